@@ -37,7 +37,7 @@ const filters: Record<string, (media: StoredMedia) => boolean> = {
   permission_pending: ({ rightsAttestation }) => !rightsAttestation,
 };
 
-/** The shows that photos can be of, the latest first: those that have been, then those to come. */
+/** The shows that photos can be linked to: first those up to today, the latest at the top, then upcoming ones. */
 const linkableShows = (town: Town, account: Account): MediaLibraryResult['events'] => {
   const today = town.clock.day();
   const shows = catalogueShows(town, account)

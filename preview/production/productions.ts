@@ -71,7 +71,7 @@ export const productionOf = (town: Town, id: string): Production => {
   return made;
 };
 
-/** The same for a write, which stores it. */
+/** The production for a write: stores the default one if there is none yet. */
 const keptProduction = (town: Town, id: string): Production => {
   const production = productionOf(town, id);
   standing.get(town.productions)?.delete(id);

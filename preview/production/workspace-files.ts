@@ -1,4 +1,4 @@
-/** The private files of productions. Whoever sees a record that names a file can read it. */
+/** The private files of productions. Members who can see a record can read the files that it names. */
 import { Hono } from 'hono';
 import type { Account } from '../account/people.ts';
 import { type Env, member, refuse } from '../server/http.ts';

@@ -1,4 +1,4 @@
-/** Text that a spreadsheet would run as a formula. An amount below zero is none. */
+/** Whether a spreadsheet would run this text as a formula. A negative amount is not a formula. */
 const isFormula = (text: string): boolean => /^\s*(?:[=+@]|-(?!\d+(?:\.\d+)?$))/.test(text);
 
 const cell = (text: string): string => `"${(isFormula(text) ? `'${text}` : text).replaceAll('"', '""')}"`;

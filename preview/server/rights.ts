@@ -159,7 +159,9 @@ export const isCrew = (town: Town, account: Account): boolean =>
 export const isBlocked = (town: Town, one: string, other: string): boolean =>
   town.blocks.has(keyOf(one, other)) || town.blocks.has(keyOf(other, one));
 
-/** Whether a viewer may know that a member exists. Only those who followed a ghost before know of it. */
+/**
+ * Whether a viewer may know that a member exists. Members with the privacy "ghost" are only known to their followers.
+ */
 export const mayMeet = (town: Town, viewer: Account | undefined, other: Account): boolean => {
   if (viewer?.id === other.id) return true;
   if (!isHere(other) || (viewer && isBlocked(town, viewer.id, other.id))) return false;

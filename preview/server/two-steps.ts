@@ -14,7 +14,7 @@ export interface Plan<Preview, Answer> {
   /** A value that must be the same at the confirmation as it was at the preview. */
   revision?: unknown;
   preview: Preview;
-  /** Carries it out; `late` holds what is asked for only at the confirmation. */
+  /** Carries out the action. `late` has the fields that only the confirmation sends. */
   apply(late: Record<string, unknown>): Promise<Answer> | Answer;
   /** The audit line, added after `apply`. */
   audit?: Omit<AuditLine, 'actor'>;

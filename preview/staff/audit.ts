@@ -21,7 +21,7 @@ export const stores = () => ({ audit: new Map<string, AuditRecord>() });
 
 export interface AuditLine {
   actor: Account;
-  /** Its category, a dot and the deed: `moderation.hide`. */
+  /** The category and the deed, joined by a dot: `moderation.hide`. */
   action: string;
   /** What follows the actor's name: "hid a post by Theo". Never private evidence or the text of a record. */
   did: string;

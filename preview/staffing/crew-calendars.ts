@@ -88,7 +88,7 @@ export const routes = new Hono<Env>()
       .filter(({ id, date }) => date >= usual.today && isShown(date, id))
       .flatMap((show) => unaskedRoles(town, show.id).map((label) => unaskedEntry(town, show, label)))
       .filter(({ label }) => !role || label === role);
-    // Whoever has no call time yet comes last.
+    // Entries without a call time come last.
     const callOf = ({ detail }: (typeof entries)[number]) => detail || '24:00';
     const byCall = [...entries, ...unasked].sort((one, other) => callOf(one).localeCompare(callOf(other)));
     return call.json({ ...usual, role, entries: byCall } satisfies CrewMonthView);

@@ -31,7 +31,7 @@ export type Hours = Pick<StoredTerms, 'date' | 'call' | 'out' | 'timeZone'> & Pa
 export type Span = Pick<StoredTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
 
 /**
- * Start and end of work. An end at or before the call time is on the next day. Folds are only kept for repeated times.
+ * Start and end of work. An end earlier than the call time is on the next day. Folds are only kept for repeated times.
  */
 export const spanOf = ({ date, call, out, timeZone, startFold = '', endFold = '' }: Hours): Span => {
   const startsAt = instantOf('call time', date, call, timeZone, startFold);

@@ -1,4 +1,6 @@
-/** The notification center. Routes with fixed words stand before the inbox's own, which end in an id. */
+/**
+ * The notification center. The inbox's routes come last: `/notifications/:id` would also match the paths of the others.
+ */
 
 import * as alerts from './alerts.ts';
 import * as broadcast from './broadcast.ts';

@@ -41,7 +41,7 @@ const choose = (assignments: Modes, more: Partial<NoticeSettings> = {}) => {
 };
 const both = (mode: Modes['inApp']): Modes => ({ inApp: mode, email: mode });
 
-// Told at 23:00; [alerts, letters] then, at 08:30 and at 09:30.
+// The notice comes at 23:00. Each pair of digits has the alerts and letters so far: at 23:01, 08:30 and 09:30.
 test.each<[string, Modes, Partial<NoticeSettings>, string]>([
   ['at once', both('immediate'), {}, '11 11 11'],
   ['off', both('off'), {}, '00 00 00'],

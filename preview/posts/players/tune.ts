@@ -24,7 +24,7 @@ export const tune = (seed: number): Uint8Array => {
     sound[at] = 128 + Math.round(26 * bass + 20 * lead + 14 * hat);
   }
   const head = Buffer.from('RIFF....WAVEfmt ....................data....');
-  // Sizes; then one channel of plain samples, one byte each.
+  // The header's numbers by position: sizes, then one channel of plain samples, one byte each.
   const words = { 4: 36 + sound.length, 16: 16, 20: 0x1_0001, 24: rate, 28: rate, 32: 0x8_0001, 40: sound.length };
   for (const [at, word] of Object.entries(words)) head.writeUInt32LE(word, Number(at));
   return Buffer.concat([head, sound]);

@@ -1,4 +1,4 @@
-/** The house's schedule templates, laid out for one night. */
+/** K.X's schedule templates, laid out for one night. */
 import { newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { ActivityKind, RunOfShowRow, ScheduleTemplate } from '../../../site/records/run-of-show-records.ts';
 

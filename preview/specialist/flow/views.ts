@@ -21,7 +21,7 @@ import { pendingDecisions } from './decisions.ts';
 import { wholeNumber } from './flow-fields.ts';
 import { listingStatus } from './month.ts';
 
-/** `account` is the owner. Views of the house itself have none. */
+/** `account` is the owner. The built-in views have none. */
 type KeptView = Omit<SavedView, 'own'> & { account?: string };
 
 const houseView = (

@@ -1,4 +1,4 @@
-/** The fourteen things that can be done on a show's vendor logistics page. */
+/** Everything that can be done on a show's vendor logistics page. */
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
 import type { BoothMap } from '../../../site/records/vendor-records.ts';
 import { logVendorArrival } from '../../operations/day/day-routes.ts';

@@ -38,7 +38,7 @@ interface ReviewedChange {
   effects: ChangeEffect[];
 }
 
-/** By the id of the audit line that tells of it. */
+/** By the id of their audit line. */
 export const stores = () => ({ memberChanges: new Map<string, ReviewedChange>() });
 
 /** Every change, by the name that the page sends: the right it needs, its audit category and its planner. */

@@ -87,7 +87,7 @@ const tellOfCorrection = (changing: Changing, shows: readonly AttendanceItem[]):
   );
   const [only, ...others] = shows;
   const record = only && !others.length && entriesOf(town, account.id, only.id).at(-1);
-  // The older console corrects show by show, and one notice tells of them all.
+  // The older console corrects one show at a time, and one notice covers all of them.
   if (unread) Object.assign(unread, { text: `${corrected}.`, href: '#/participation' });
   else if (record)
     tellMember(

@@ -27,7 +27,7 @@ export interface ChangePlan extends Pick<MemberChangePreview, 'effect' | 'deleti
   changes: ChangeEffect[];
   /** For the audit history; the member's name follows it. */
   did: string;
-  /** It takes something away, so the member's current work must be looked at first. */
+  /** Set if the change takes something away, so that the member's current work is looked at first. */
   takesAway?: boolean;
   answer?: MemberChanged;
   apply(late: Record<string, unknown>): void;

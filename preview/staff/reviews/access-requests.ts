@@ -160,7 +160,7 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
   return request;
 };
 
-/** A place on a team that no request stands for: it was there from the start, or came by invitation. */
+/** A place on a team without an approved request behind it: held from the start, or by invitation. */
 const teamRequest = (town: Town, account: Account, membership: Membership): Request => {
   const { page, role, positions, actions } = membership;
   const request: Request = {

@@ -30,7 +30,7 @@ interface Deed {
   actor: Account;
   offer: Offer;
   application: Application;
-  /** For pictures, `bytes` has the file, without its metadata. */
+  /** The fields of the form. For pictures, `bytes` has the file without its metadata. */
   sent: Sent;
 }
 

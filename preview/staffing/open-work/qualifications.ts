@@ -19,7 +19,7 @@ const dayFrom = (sent: unknown): string => {
   return !day || validDay(day) ? day : refuse(400, 'Enter dates as year, month and day.');
 };
 
-/** Whether `by` may verify is the caller's to check. */
+/** The caller must check that `by` may verify skills. */
 export const recordCheck = (town: Town, by: string, sent: Record<string, unknown>): void => {
   const owner = personOf(town, text(sent.owner))?.id ?? refuse(404, 'This member is no longer here.');
   if (owner === by) refuse(403, 'Somebody else must verify your own skills.');

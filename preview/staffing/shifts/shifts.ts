@@ -71,9 +71,9 @@ export const isHeld = isIn('accepted', 'confirmed', 'attended');
 export const isCovered = isIn('confirmed', 'attended', 'completed');
 /** Offered or accepted, but not completed. */
 export const isLive = isIn('offered', 'accepted', 'confirmed', 'attended');
-/** It ended without the work being done. */
+/** Ended without the work being done. */
 export const fellThrough = isIn('declined', 'expired', 'cancelled');
-/** Its terms can no longer change. */
+/** The terms can no longer change. */
 export const isSettled = isIn('attended', 'completed', 'cancelled');
 
 /** The show's date when the worker first agreed to this day; until then its present date. */

@@ -96,7 +96,7 @@ export const showsToStaff = (town: Town, account: Account, also = ''): ShowRecor
     ({ id, date }) => id === also || (date >= town.clock.day(-1) && !isOff(town, id)),
   );
 
-/** The shows that need crew, out of those: somebody here leads or works them. Others are just listings. */
+/** Those of `showsToStaff` that somebody here leads or works on. Others are just listings. */
 export const showsToCrew = (town: Town, account: Account): ShowRecord[] =>
   showsToStaff(town, account).filter(({ id }) => town.productions.get(id)?.lead || shiftsOn(town, id).length);
 

@@ -62,7 +62,7 @@ export const handOver = (from: Route, to: Route, stops: StreetStop[]): void => {
 /** Whether a stop is passed on. Those where the flyer was refused, or that were not safe, are not. */
 const passesOn = ({ outcome }: StreetStop): boolean => outcome !== 'declined' && outcome !== 'unsafe';
 
-/** Whoever takes over a place goes on with its route: the flyer, and the stops that are left. */
+/** The worker who takes over a place continues its route, with the flyer and the stops that are left. */
 export const takeOverRoute = (town: Town, shift: Shift): void => {
   if (shift.terms.role !== 'street_team') return;
   const before = ({ id }: Shift) => [...town.shifts.values()].find(({ next }) => next === id);
@@ -75,7 +75,7 @@ export const takeOverRoute = (town: Town, shift: Shift): void => {
   }
 };
 
-/** Half an hour before its call, so that whoever comes early can check in. */
+/** True from half an hour before the call, so that workers who come early can check in. */
 export const hasStarted = (town: Town, { terms }: Shift): boolean => terms.startsAt <= town.clock.stamp(30 * 60_000);
 
 /** Work for a funded benefit is confirmed only once the worker really holds that benefit. */
