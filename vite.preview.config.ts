@@ -8,7 +8,7 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'node20',
     copyPublicDir: false,
-    // Its own pages wear the site's fonts, whose names are hashed alike.
+    // The server's own pages use the fonts of the built site, so both builds must hash file names alike.
     rolldownOptions: { output: { codeSplitting: false, hashCharacters: 'hex' } },
   },
 });

@@ -2,7 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromium } from './tools/browsers.mjs';
 
-// Far from the scene, and at no full hour from it: whoever takes the device's clock for the scene's is found out.
+// A time zone far from the scene's, and not by whole hours: code that uses the device's clock instead fails its tests.
 process.env.TZ = 'Pacific/Chatham';
 
 export default defineConfig({

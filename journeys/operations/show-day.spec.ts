@@ -181,7 +181,7 @@ test('the day leaves as a file or on paper, and nothing of it stays after signin
   page.once('dialog', (question) => question.accept());
   await page.getByText('Account @ines.k').click();
   await press(page, 'Sign out').click();
-  // The page is reloaded meanwhile.
+  // Signing out reloads the page, so reading its storage may fail at first.
   await expect(async () => expect(await kept()).toEqual([])).toPass();
 });
 

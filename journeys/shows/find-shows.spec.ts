@@ -50,7 +50,7 @@ test('whoever comes back from a show stands where they left the search', async (
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveText('Upcoming Shows');
   await page.goBack();
   await expect(show).toBeFocused();
-  // A line may have become higher meanwhile, but the place in the list is the same.
+  // A row above may have grown in the meantime, but the place in the list is the same.
   await expect.poll(async () => Math.abs((await place()) - left)).toBeLessThan(20);
 });
 
