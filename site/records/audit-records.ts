@@ -6,7 +6,7 @@ export interface AuditEntry {
   sentence: string;
   at: string;
   reason: string;
-  /** Either address may be empty. A name that is given begins the sentence. */
+  /** Both addresses may be empty. If the actor's name is given, the sentence begins with it. */
   actor: { href: string; name?: string };
   object: { href: string };
   caseHref?: string;

@@ -31,12 +31,13 @@ export interface CalendarProject {
   event: CalendarShow;
   lead?: WorkPerson | undefined;
   priority: string;
-  /** Empty for automatic; so is the content stage. */
+  /** Empty for automatic. */
   priorityOverride?: string;
   contentStage?: string | undefined;
   revision?: number;
-  /** Its record among the imported show sheets, and the venue named there. */
+  /** Its record among the imported show sheets. */
   archiveHref?: string | undefined;
+  /** The requested venue, while the show has none. */
   notionVenue?: string;
   /** The id of a private file. */
   approvedFlyer?: string | undefined;

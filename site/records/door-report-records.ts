@@ -83,7 +83,7 @@ export interface DoorReport {
   canSubmit: boolean;
   guarantees: {
     total: number;
-    /** The saved guarantee is not the confirmed total. */
+    /** The guarantee was entered by hand, or it is no longer the confirmed total. */
     override: boolean;
     /** What each act is owed; only for those who see the show's finances. */
     artists: { name: string; amount: number }[];

@@ -99,7 +99,7 @@ export interface IncidentReport {
   staffName: string;
   /** The name of whoever follows it up. */
   assignee: string;
-  /** Who may follow it up; without the list, every member offered. */
+  /** The ids of the members who may follow it up. If this is absent, all members may. */
   assignees?: string[] | undefined;
   data: IncidentData;
 }

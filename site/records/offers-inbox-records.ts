@@ -10,7 +10,7 @@ import type {
 import type { ScheduleCheck, ShiftSwap } from './shift-records.ts';
 import type { Day } from './show-records.ts';
 
-/** The fields of all kinds; each kind has its own. */
+/** The fields of all kinds of items. Each item has only those of its kind. */
 export interface InboxData
   extends Partial<Omit<ShiftData & Omit<PartnerData, 'status'>, 'status'>>,
     Partial<Record<'copy' | 'channel' | 'ticketUrl' | 'note' | 'evidence', string>> {

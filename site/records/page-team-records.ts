@@ -154,7 +154,7 @@ export interface InvitationAnswer {
   publicAssociation: boolean;
 }
 
-/** `GET /page-hub`. Its `page` counts both the notices and the requests. */
+/** `GET /page-hub`. In the review queue, `page` is that of the requests; elsewhere it is that of the notices. */
 export interface PageHub {
   canReview: boolean;
   notices: { unread: number; items: PageNotice[]; hasMore: boolean };

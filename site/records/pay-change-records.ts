@@ -19,7 +19,7 @@ export interface PayTerms {
 export interface PayChangeRequest {
   name: string;
   event: string;
-  /** Of the latest request. */
+  /** The state of the latest request. */
   state?: PayChangeState | undefined;
   revision: number;
   offerRevision: number;
@@ -49,13 +49,13 @@ export interface PayChangeAction {
   revision: number;
   offerRevision: number;
   requestId: string;
-  /* Of a request. */
+  /* Only with a request. */
   basis?: string;
   rate?: string;
   hours?: string;
   method?: string;
   scheduleAck?: string;
-  /** Of a decision. */
+  /** Only with a decision. */
   note?: string;
 }
 

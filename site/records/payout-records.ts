@@ -1,6 +1,9 @@
 /** The expected pay of a piece of work: a task, a job, a shift or an offer. Amounts are whole cents. */
 export interface PayoutTerms {
-  /** The agreed amount, or the estimated total of hourly work. None: nothing is agreed yet. 0: agreed unpaid work. */
+  /**
+   * The agreed amount, or the estimated total of hourly work. Missing while nothing is agreed; 0 for agreed unpaid
+   * work.
+   */
   expectedPayout?: number | null | undefined;
   /** Anything but `hourly` is flat. */
   payoutBasis?: string | undefined;

@@ -1,4 +1,4 @@
-/** Answers that calls of every room give. */
+/** Short answers that many calls of the server share. */
 
 /** The server's own words for what it has done. */
 export interface Told {

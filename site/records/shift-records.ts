@@ -213,7 +213,7 @@ export interface ShiftList {
   page: number;
   hasMore: boolean;
   canManage: boolean;
-  /* For the show that was chosen. */
+  /* These two only if a show was chosen. */
   /** The roles that nobody covers. */
   missing?: string[];
   eventId?: string;

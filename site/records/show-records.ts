@@ -1,6 +1,6 @@
 /** A show: as the public feed lists it, and with the facts that only members receive. */
 
-/** Four digits, two and two: a calendar day in the show's own zone. */
+/** A calendar day in the show's own zone: "YYYY-MM-DD". */
 export type Day = string;
 /** An instant as the server writes it. */
 export type Timestamp = string;

@@ -61,7 +61,7 @@ export interface PilotView extends Record<'manage' | 'admin' | 'canAssign' | 'ro
   /** A separate show that serves as a door drill. */
   drillId?: string | undefined;
   members: WorkPerson[];
-  /** `owner` is who reported it, until somebody is given the fix. */
+  /** `owner` is who reported the problem, until the fix is assigned to somebody. */
   friction: (DeskRecord<FrictionData> & { owner: string })[];
   canTriage: boolean;
   triageMembers: WorkPerson[];

@@ -46,7 +46,7 @@ export interface StreetRoute {
   manage: boolean;
   stops: StreetStop[];
   /* For those who manage the show's routes. */
-  /** The active ones. */
+  /** The show's active routes. */
   targets?: {
     id: string;
     revision: number;
