@@ -2,7 +2,7 @@
 import type { FormHandlers, Sending } from './forms/form-sender.ts';
 import type { FormRow } from './room.ts';
 
-// biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
+// biome-ignore lint/suspicious/noExplicitAny: each operation of a screen has its own parameters
 type Operation = (...args: any[]) => unknown;
 type Operations<Screen> = { [Name in keyof Screen as Screen[Name] extends Operation ? Name : never]: Screen[Name] };
 

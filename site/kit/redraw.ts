@@ -103,8 +103,8 @@ const isErrorShown = (node: Node): boolean =>
 
 const keeping = (typed: Map<Control, string>) => {
   /**
-   * The text in such a field is never set, not even to the same value: that would lose the cursor position and the undo
-   * history.
+   * Whether people have typed in this field. Its text is then never set, not even to the same value: that would lose
+   * the cursor position and the undo history.
    */
   const isWrittenIn = (node: Node): node is Control => isControl(node) && typed.has(node) && !isBox(node);
   return {

@@ -268,7 +268,9 @@ export interface ScreenHelpers {
    * answer.
    */
   discoveryRequest<Answer>(route: string): Promise<Answer>;
-  /** Signs out on the server and forgets the member on this page at once. `false` when they chose to stay signed in. */
+  /**
+   * Signs out on the server, and loads the site again without the member. Only returns if they chose to stay signed in.
+   */
   signOut(): Promise<void>;
   /** Shows one line for six seconds. */
   toast(message: string, options?: { success?: boolean; approval?: boolean }): void;

@@ -27,10 +27,13 @@ export const options = (items: readonly Item[], selected: string | number = ''):
 interface ConsentOptions {
   /** The value to send, if the server needs more than the fact that it was ticked. */
   value?: string | undefined;
-  /** At least one button of the form works without it. */
+  /** The checkbox is not `required`, because at least one button of the form works without it. */
   optional?: boolean;
 }
 
-/** A checkbox that must be ticked. A redraw never restores its tick. */
+/**
+ * A checkbox that must be ticked, unless it is `optional`. After a redraw the tick only stays if the page still says
+ * the same.
+ */
 export const consent = (name: string, label: Value, { value, optional }: ConsentOptions = {}): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value && html`value="${value}"`} ${!optional && html`required`} data-consent>${label}</label>`;

@@ -2,7 +2,7 @@
 import type { Listener, OpenRoom, Step } from '../room.ts';
 import { fieldMounts } from './field-mounts.ts';
 
-// Already loaded, together with the fields or with the form's sender.
+// These imports need no request: the modules were loaded with the fields, or with the form's sender.
 const controls = () => import('./form-controls.ts');
 const messages = () => import('./field-messages.ts');
 

@@ -34,8 +34,8 @@ export { errorLine, unrefreshedMessage };
 export type AfterConflict = 'drawn' | 'kept' | ((form: HTMLFormElement) => Promise<unknown>);
 
 /**
- * A form that stores something needs `onConflict`. With `staysUnsaved` it reports itself when it is saved; searches,
- * filters and previews never do.
+ * A form that stores something needs `onConflict`. With `staysUnsaved`, the sender does not mark the form as saved:
+ * searches, filters and previews save nothing, and some forms do it themselves.
  */
 type ConflictRule =
   { staysUnsaved?: boolean; onConflict: AfterConflict } | { staysUnsaved: true; onConflict?: AfterConflict };
@@ -84,7 +84,8 @@ document.addEventListener('invalid', (event) => event.defaultPrevented || unfold
 const clearRefusal = (form: HTMLFormElement | null): void =>
   form?.querySelector(':scope > .form-error')?.replaceChildren();
 
-// Enter also triggers the button's click. If the browser finds an invalid field, the form is not sent.
+// Clear the old message at the click, which Enter triggers too. If the browser then finds an invalid field, there is no
+// `submit` event.
 document.addEventListener(
   'click',
   ({ target }) => {
@@ -111,7 +112,8 @@ const renew = async <Answer>(
   { render, toast }: Sender,
 ): Promise<boolean> => {
   const before = revisionsIn(form);
-  // After a try without an answer, the newer record may be the person's own, so redraw even without a revision.
+  // After a try without an answer, the newer record may be the person's own, so even a page that is otherwise `kept` is
+  // redrawn.
   const isDrawn = render && (onConflict === 'drawn' || (isHeldBack(failure) && typeof onConflict !== 'function'));
   if (isDrawn) await drawLatest({ render, toast });
   else if (typeof onConflict === 'function') await onConflict(form);
@@ -144,7 +146,7 @@ const reportFailure = async <Answer>(
     sent.isConnected &&
     isConflict(failure) &&
     (await renew(sent, row, failure, sender).catch((unread) => {
-      // If there is no newer record, that is an answer too.
+      // The record is gone, or the person may no longer read it: trying again would not help.
       if (!mayWorkLater(unread)) return isHeldBack(failure);
       holdBackAgain(failure);
       return false;

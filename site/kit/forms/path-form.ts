@@ -45,7 +45,10 @@ export interface PathRule {
 
 interface PathForms {
   pathOf(form: HTMLFormElement): string | undefined;
-  /** All matching rules convert, in order. For every other property, the last matching rule that has it decides. */
+  /**
+   * All matching rules convert, in order, and run their `drawn`. `listedIn` comes from the first rule that has one,
+   * every other property from the last.
+   */
   rules: readonly PathRule[] | (() => readonly PathRule[]);
   /**
    * After a conflict the page is `drawn` from the newest record, or `kept` if its status line or a button offers that

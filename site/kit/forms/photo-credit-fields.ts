@@ -94,7 +94,8 @@ const creditSection = (
   const isBare = kind === 'band' && photo.noBand;
   const chosen = id || (isBare ? noBand : name === 'Unknown' ? unknown : name && asText);
   const isSearched = entities.length > longest;
-  // A required text field is only checked while it is empty.
+  // In a searched list the empty choice has no text: the browser only reports a required search field while it is
+  // empty.
   const unchosen = isSearched ? '' : `choose ${label.toLowerCase()}`;
   const choices = [
     { value: '', label: required ? unchosen : 'none / optional' },
@@ -122,7 +123,7 @@ const creditSection = (
   </div>`;
 };
 
-/** The field to check is the list, or the text field that searches it. */
+/** Disables a choice list, or makes it required. A searched list passes both on to its search field. */
 const ask = (list: HTMLSelectElement, isOff: boolean, isRequired: boolean): void => {
   const isSearched = list.closest('[data-crew-picker]');
   const wasRequired = isSearched ? list.ariaRequired === 'true' : list.required;

@@ -2,9 +2,9 @@
  * Drafts: typing that is kept across pages, by member, page and form, until the site is reloaded. A redraw keeps typing
  * anyway; this is for text that must survive a visit to another page, so its forms are not `guarded`.
  *
- * As in a redraw, only changed fields are kept, and never hidden fields, files or confirming checkboxes
- * (`data-consent`, or a name that begins with confirm, accept or agree). Each form needs a `data-key`, and the
- * checkboxes of a list need a common name with their record's id as the value. Otherwise the typing cannot be restored.
+ * Only changed fields are kept, and never hidden fields, files or confirming checkboxes (`data-consent`, or a name that
+ * begins with confirm, accept or agree). Each form needs a `data-key`, and the checkboxes of a list need a common name
+ * with their record's id as the value. Otherwise the typing cannot be restored.
  */
 import { built, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';

@@ -31,7 +31,10 @@ import {
 } from './form-values.ts';
 
 const changed = new WeakSet<Element>();
-/** The values of controls before their form was saved. A form for a new record shows them again afterwards. */
+/**
+ * The recorded values of controls before their form was saved. A form for new records shows them again afterwards, and
+ * that is not a change by somebody else.
+ */
 const before = new WeakMap<Element, string>();
 let watched = false;
 

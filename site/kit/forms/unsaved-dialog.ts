@@ -1,6 +1,9 @@
 import { hasTyping } from './typing.ts';
 
-/** Asks before the dialog is closed while it has an unsent form, or an element that contains one and may be redrawn. */
+/**
+ * Asks before the dialog is closed with an unsent form. Pass an element around the form if the form itself may be
+ * redrawn.
+ */
 export const askBeforeClosing = <Form extends Element>(
   dialog: HTMLDialogElement,
   form: Form,

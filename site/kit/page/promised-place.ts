@@ -24,7 +24,9 @@ export const landOn = (place: Element | null | undefined): void => {
   (heading ?? first)?.focus({ preventScroll: true });
 };
 
-/** Not after a change of tab, and not when the reader comes back to the page. */
+/**
+ * Moves the reader to the marked part of a new page, but not after a change of tab or when they come back to the page.
+ */
 export const promisedPlace: Step = {
   at: 'placing',
   name: 'promised place',

@@ -33,7 +33,7 @@ const offerRemoval = (field: HTMLInputElement): void => {
   if (place.nextElementSibling !== offered) place.after(offered);
 };
 
-/** Removes the chosen files from code. Browsers send no event for that. */
+/** Empties a file field. Browsers send no event when code does this, so the button is updated here. */
 export const emptyFileField = (field: HTMLInputElement): void => {
   // Setting `value` would also empty the list that an undo has kept.
   field.files = new DataTransfer().files;

@@ -20,7 +20,7 @@ interface DatedOptions {
   empty?: Value;
   /** The level of the months' headings. */
   level?: HeadingLevel;
-  /** Past shows are visible too, because somebody searched for them. */
+  /** The folds with later and past shows start open, because somebody has searched. */
   unfolded?: boolean;
   /** How many shows of a complete list are visible. Later ones are in a fold. */
   first?: number;

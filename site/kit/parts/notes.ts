@@ -66,7 +66,7 @@ interface Review extends Extras {
   warnings?: readonly Value[];
   /** The buttons, usually "Confirm" and "Keep editing". */
   actions?: Value;
-  /** The write has been carried out, and the panel now stands as its receipt. */
+  /** The write has been carried out, and the panel is now its receipt. */
   done?: boolean;
 }
 

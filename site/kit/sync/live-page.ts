@@ -19,7 +19,10 @@ const usualTexts = {
   outdated: '',
   /** The same after a confirmation. `outdated` is used when this is empty. */
   outdatedPreview: '',
-  /** The label of a button beside these two that loads the news first. When it is empty, they offer `take` at once. */
+  /**
+   * The label of a button beside these two texts that first looks for a newer record. When it is empty, the button is
+   * `take`.
+   */
   recheck: '',
   take: 'Review latest',
   taken: '',
@@ -193,7 +196,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     },
   );
 
-  /** The button disappears with its offer, so the line gets the focus of whoever pressed it. */
+  /** Taking the record removes the pressed button, so the focus moves to the status line. */
   const goOnFromLine = () => {
     if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
   };

@@ -135,7 +135,7 @@ export const liveRecord = <Record>(living: Living<Record>, options: LiveRecordOp
       settle();
       return true;
     },
-    /** Called after such a write: loads the record, and offers it if it differs from the one on the page. */
+    /** For a press after a conflict: loads the record, and offers it if it differs from the one on the page. */
     async recheck(): Promise<void> {
       waiting = { at: 'newer' };
       settle();

@@ -23,8 +23,7 @@ const entriesOf = (list: unknown, key: string): Map<unknown, Fields> | undefined
 };
 
 /**
- * Decides between two versions of an entry or field, which is given by its name, or of a whole value, which has no
- * name.
+ * Returns the merged value of one field or list entry, which `name` identifies, or of a whole value, which has no name.
  */
 type Settle = (before: unknown, mine: unknown, theirs: unknown, name?: unknown) => unknown;
 

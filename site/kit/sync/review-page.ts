@@ -73,7 +73,7 @@ const isLost = (focused: Element | null): boolean => {
   return bottom < 0 || top > innerHeight;
 };
 
-/** Previews and confirmations count apart from the form's own sender. */
+/** The name under which previews and confirmations are sent, so that they do not count as tries of the form itself. */
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 

@@ -38,7 +38,7 @@ export interface Replay<Write, Answer> {
   send(write: Write): Promise<Answer>;
   /** Asked before each write, as the connection or the member may have changed. */
   goesOn?(): boolean;
-  /** Both are called before the write leaves the queue. */
+  /** `accepted` and `refused` are called before the queue changes. */
   accepted?(write: Write, answer: Answer): void;
   refused?(write: Write, message: string): void;
   /** The server could not be reached or may accept the write later: it waits, with those behind it. */
