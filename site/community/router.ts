@@ -298,7 +298,7 @@ export const createRouter = (routerOptions: RouterOptions) => {
       while ((await awaited) === undefined && newest && newest !== awaited) awaited = newest;
     },
     committedRoute: () => committed.hash,
-    /** The current page has a new address. */
+    /** Changes the address of the current page without drawing it again. */
     readdress(hash: string): void {
       if (committed.hash) committed.hash = hash;
     },

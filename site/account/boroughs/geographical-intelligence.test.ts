@@ -114,7 +114,7 @@ test('where a borough is required, nothing but an answer or the way out closes t
   const { draw, gate, find, words, writes, held, elsewhere } = open({ required: true });
   await draw(async () => (await gate('u1')) ?? nothing);
   for (let turn = 0; turn < 3; turn++) await userEvent.keyboard('{Escape}');
-  // Some browsers close it anyway.
+  // Some browsers close the dialog after repeated Escapes, although each was prevented.
   find<HTMLDialogElement>('dialog').close();
   await expect.poll(() => find('dialog').matches(':modal')).toBe(true);
   expect(words('.actions a')).toBe('Community');

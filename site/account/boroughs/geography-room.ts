@@ -1,4 +1,4 @@
-/** The staff's map of venues and of where members are based. The question about the borough brings its style sheet. */
+/** The staff's map of venues and of where members are based. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { GeographyDeskUI } from './geography-desk.ts';

@@ -77,7 +77,10 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     else await draw();
   };
 
-  /** The server has done its work, even if the page cannot be drawn again. */
+  /**
+   * Call it after an accepted request. If the page cannot be drawn again, a toast says that the request itself was
+   * saved.
+   */
   const done = async (message?: string): Promise<void> => {
     if (message) shell.toast(message);
     await lookAgain(() => drawAfterWrite(shell)).catch(() => shell.toast(unrefreshedMessage));

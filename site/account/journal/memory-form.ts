@@ -209,7 +209,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
     },
     async saved({ id, revision = 0 }: SavedMemory, form) {
       if (form.dataset.showMemory === '') {
-        // The form stays the one for a new memory, whether or not the page can be drawn again.
+        // Empty the form for the next new memory before the page is drawn again, as that may fail.
         kept.delete(form);
         fileField(form).value = '';
         renewFields(form, memoryFields({}, state.session.profile, {}));

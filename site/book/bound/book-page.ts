@@ -75,7 +75,8 @@ export const createBookPage = (shell: ScreenHelpers) => {
     },
 
     /**
-     * Loads what this page still lacks, and the code of the pages that may come next. A failure is tried again there.
+     * Loads the typefaces that this page still lacks, and the code of the pages that may come next. If that fails,
+     * those pages load it themselves.
      */
     readAhead: () => Promise.allSettled([loadBookLooks(unlettered), cover.ready(), category.ready(), contents()]),
   };

@@ -1,4 +1,4 @@
-/** Which stickers stand on a category page, in which groups and in which order. */
+/** Which stickers are on a category page, in which groups and in which order. */
 import type { BookBrowsing } from '../../records/book-design-records.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { EarnedSticker, StickerBook, StickerCategory, StickerDefinition } from '../../records/sticker-records.ts';

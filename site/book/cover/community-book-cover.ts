@@ -19,7 +19,7 @@ import './pedal-hardware.css';
 export interface CoverOptions {
   /** The address of the book's contents; with it the cover can be opened. */
   openHref?: string;
-  /** A footswitch that is no link is drawn lit. */
+  /** Draws the footswitch lit. With `openHref` it is a link instead. */
   powered?: boolean;
   controls?: CoverControls | undefined;
   toggles?: CoverToggles | undefined;

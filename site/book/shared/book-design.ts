@@ -112,7 +112,7 @@ export const bookOptionAllowed = (table: BookOptions, value: string, access?: Co
 export const bookChoices = (table: BookOptions, access?: CosmeticAccess): [string, string][] =>
   Object.entries(table).filter(([value]) => bookOptionAllowed(table, value, access));
 
-/** The value when it is an option that may be used, else the fallback. */
+/** The value, if it is an option that may be used; otherwise the fallback. */
 export const bookChoice = (table: BookOptions, value: unknown, fallback: string, access?: CosmeticAccess): string =>
   typeof value === 'string' && Object.hasOwn(table, value) && bookOptionAllowed(table, value, access)
     ? value

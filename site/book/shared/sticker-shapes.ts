@@ -1,2 +1,2 @@
-/** Each has its own proportions in the style sheet of the sticker art. */
+/** The shapes of stickers. The style sheet of the sticker art has the proportions of each. */
 export const stickerShapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];

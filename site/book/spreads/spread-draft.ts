@@ -23,7 +23,7 @@ export const newSpread = ({ layout }: Defaults): BookSpread => ({
   captions: [],
 });
 
-/** The font goes by the paper as it was, before that is replaced. */
+/** The font is checked with the note's stored paper, as a note without a font uses that of its paper. */
 const allowedNote = (note: SpreadNote, access: CosmeticAccess): SpreadNote => ({
   ...note,
   font: noteFont(note.font, note.style, access),

@@ -46,7 +46,7 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   signal.addEventListener('abort', () => redrawn.disconnect());
 };
 
-/** Without a connection the page works without this part. */
+/** Adds an optional part once its code has loaded. If that fails, the page works without it. */
 const addLater = <Module>(code: Promise<Module>, use: (code: Module) => void): void => {
   code.then(use, () => {});
 };

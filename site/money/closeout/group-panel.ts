@@ -21,7 +21,10 @@ export const statisticsIn = ({ source }: CloseoutReview) =>
     label: statisticLabels[key],
   }));
 
-/** A checkbox in a list, or one that confirms a check. A redraw never restores its tick. */
+/**
+ * A checkbox in a list, or one that confirms a check. After a redraw its tick only stays if the page still says the
+ * same.
+ */
 export const tickBox = (name: string, label: Value, value = 'on', more?: Markup | false): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent ${more}>${label}</label>`;
 

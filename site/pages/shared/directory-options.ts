@@ -1,4 +1,6 @@
-/** The vocabulary of the directory, of work listings and of work inquiries. Every table is in the order it is shown in. */
+/**
+ * The terms of the directory, of work listings and of work inquiries. Every table is in the order in which it is shown.
+ */
 import type { InquiryStatus } from '../../records/directory-records.ts';
 
 export const directoryTabs = {

@@ -155,7 +155,8 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     void poller.now();
   };
 
-  // The sign-in would also interrupt somebody who types elsewhere on the page. Typing in the sign-in itself is no reason.
+  // Somebody who types elsewhere on the page is not interrupted either. Only typing in the sign-in itself does not
+  // count.
   document.addEventListener(
     'input',
     ({ target }) => {

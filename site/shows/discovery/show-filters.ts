@@ -19,7 +19,7 @@ export interface ShowFilters extends Record<ShowFacet, string[]> {
   /** Empty for the member's own scene, `all` for every public one. */
   scene: string;
   genres: string[];
-  /** Empty for any, `all` for shows that let everyone in, else an age. */
+  /** Empty for any show, `all` for shows that let everyone in, otherwise an age. */
   age: string;
   budget: '' | (typeof budgets)[number];
   /** Dollars, as `priceBound` writes them. */

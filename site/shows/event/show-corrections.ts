@@ -60,7 +60,7 @@ const say = (form: HTMLFormElement, words: string): void => {
 
 export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({
-    // Once it is sent, the form is empty again: what it said is no record of its own.
+    // A report cannot be edited after it was sent, so the form is emptied instead of being marked as saved.
     staysUnsaved: true,
     onConflict: 'kept',
     send(form, data, requestId) {

@@ -1,4 +1,4 @@
-/** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
+/** How to get into a show: whether it takes place, whether tickets are on sale, and where. */
 
 import { ticketSellers } from '../../kit/deployment.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
@@ -11,7 +11,7 @@ import { admissionPrice } from './show-price.ts';
 
 /* ---- Outside links ---- */
 
-/** An outside address that may be drawn as a link, else nothing. */
+/** The address, if it may be shown as a link; otherwise an empty text. */
 export const publicLink = httpsAddress;
 
 export const ticketPlatform = (value: string | undefined): string => {
@@ -34,7 +34,7 @@ const postponedWay: Way = {
 const isCompleted = ({ occurrence, date }: PublicShow): boolean =>
   occurrence?.state === 'completed' && occurrence.date === date;
 
-/** A show is over with its night, where it takes place, or once it was completed on that day. */
+/** Whether the show's night has passed, or the show was marked as completed on its date. */
 export const hasEnded = (show: PublicShow, time: number = now()): boolean =>
   isCompleted(show) || isNightOver(show, time);
 
@@ -73,7 +73,7 @@ export const eventAdmission = (show: PublicShow, time: number = now()): Admissio
   return { href: '', ...facts, ...way() };
 };
 
-/** As the public pages tell it: a postponed show waits for its new date and never turns into the archive. */
+/** For pages about shows: a postponed show waits for its new date, and never counts as past. */
 export const communityAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
   const admission = eventAdmission(show, time);
   return admission.state === 'archive' && admission.postponed
@@ -83,7 +83,7 @@ export const communityAdmission = (show: PublicShow, time: number = now()): Admi
 
 const soldOutNote = /sold.?out/i;
 
-/** What the ticket plan says about the sale, when it has the word. */
+/** The way in, if the ticket plan decides it: not on sale yet, a waitlist, or sold out. */
 const salesWay = ({ ticketing, status, statusNote = '', timeZone }: PublicShow, time: number): Way | undefined => {
   const { state, onSaleAt, waitlistUrl } = ticketing ?? {};
   if (state === 'on_sale_later' && (!onSaleAt || Date.parse(onSaleAt) > time))
@@ -117,7 +117,7 @@ const saleOpening = (onSaleAt: string, zone: string): string =>
 const byPrice = <Words>({ type }: PriceInfo, words: { free: Words; pwyc?: Words; other: Words }): Words =>
   (type === 'free' && words.free) || (type === 'pwyc' && words.pwyc) || words.other;
 
-/** Everything else follows from the ticket page and the price. */
+/** The way in for all other shows, by their ticket link and their price. */
 const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; platform: string }): Way => {
   if (show.ticketing?.state === 'no_ticket')
     return {
@@ -166,10 +166,10 @@ const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; pl
   };
 };
 
-/** A word on the way in, where no link leads there. */
+/** A short note for a show without a ticket link, such as "Sold out". */
 export const admissionNote = ({ href, state, label }: AdmissionSummary): string =>
   !href && ['sold_out', 'on_sale_later', 'no_ticket'].includes(state) ? label : '';
 
-/** Where times are taken to be the scene's, only those of another zone are named. */
+/** Names the time zone of a show, unless it is the scene's own. */
 export const otherZoneLabel = ({ timeZone }: Pick<PublicShow, 'timeZone'>): string =>
   timeZone && timeZone !== sceneZone ? eventLocalTimeLabel(timeZone) : '';

@@ -40,7 +40,7 @@ export const staffAge = (seconds: number | null | undefined): string =>
 
 const longWait = 3 * 86_400;
 
-/** A waiting time, highlighted once it is a day or more. */
+/** A waiting time, highlighted from three days on. */
 export const asWait = (words: string, ageSeconds: number | null | undefined): Value =>
   Number(ageSeconds) >= longWait ? toned('stopped', words) : words;
 
