@@ -37,7 +37,10 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   const entries = new Map<string, Entry>();
   const places = new Map<string, PagePosition>();
   const tabRoutes = new Map<string, string>();
-  /** The card from which each page was last opened, by the page and the one with the card. Forward presses none. */
+  /**
+   * The card from which each page was last opened, by the addresses of both pages. `undefined` if no card was pressed,
+   * as with the browser's Forward button.
+   */
   const origins = new Map<string, CardOrigin | undefined>();
   const pair = (opened: string, from: string) => `${opened} ${from}`;
   const backTo = (hash: string) => pair('return', hash);

@@ -91,7 +91,7 @@ const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {
   </div>`;
 };
 
-/** The film that may play behind the row: that of the feature if it has one, otherwise the show's own. */
+/** The film that may play behind the row. A show with a homepage feature only has one if the feature is for its row. */
 const filmOf = ({ homepageFeature, video }: PublicShow): { src: string; poster: string } | undefined => {
   const film = homepageFeature?.mode === 'partial' ? homepageFeature.videos[0] : undefined;
   if (film) return { src: film.src, poster: homepageFeature?.background?.src ?? '' };

@@ -1,7 +1,7 @@
-/** What the server says about an account: its way in, who sees what of it, and whom it invited. */
+/** What the server says about an account: how far its admission is, who sees what of it, and whom it invited. */
 import type { PublicShow } from './show-records.ts';
 
-/* ---- The way in ---- */
+/* ---- Admission ---- */
 
 export type EntryState =
   'email_needed' | 'email_sent' | 'waiting_review' | 'changes_requested' | 'restricted' | 'accepted';

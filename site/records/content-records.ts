@@ -101,7 +101,7 @@ export interface GalleryFields {
   title: string;
   eventId: string;
   images: { id: string }[];
-  /** By photo. */
+  /** Alternative texts by the photo's id. */
   imageAlts: Record<string, string>;
 }
 

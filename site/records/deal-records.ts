@@ -1,7 +1,7 @@
 /** Booking inquiries, deal memos, and the terms put to the artists of a show. */
 import type { WorkPerson } from './production-store-records.ts';
 
-/** A record of the staff desk: what a form names, and what it shows. */
+/** A record of the staff desk. Its forms send `id` and `revision`, and its pages show `data`. */
 export interface DeskRecord<Data> {
   id: string;
   revision: number;

@@ -214,7 +214,7 @@ export interface OccurrenceVerification {
   listingFingerprint: string;
 }
 
-/** `POST` to the same address. */
+/** `POST /workspace/shows/<id>/occurrence`. */
 export interface OccurrenceChange {
   action: string | undefined;
   confirm: boolean;

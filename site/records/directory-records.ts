@@ -69,7 +69,7 @@ export interface DirectoryResults {
 }
 
 export interface DirectorySettings {
-  /** These two are a person's only. */
+  /** Only people have these two, organizations do not. */
   listed: boolean;
   adultConfirmed: boolean;
   workEnabled: boolean;

@@ -112,7 +112,7 @@ export interface FeedPage {
   scene?: { name: string };
   items: FeedUpdate[];
   nextOffset: number | null;
-  /** The snapshot that later pages are asked `through`. */
+  /** The state of the feed that this page was taken from. Requests for its later pages send it back as `through`. */
   until?: string;
   /** In Following: how far the member has now seen what they follow. */
   seenThrough?: string;

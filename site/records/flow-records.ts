@@ -152,7 +152,7 @@ export interface RecipeStep {
   title: string;
   phase: PhaseId;
   kind: TaskKind;
-  /** Days from the show. */
+  /** Days from the show's date; negative before it. */
   offset: number;
   owner: 'unassigned' | 'lead';
   /** Its phase cannot be handed in before the task is done. */

@@ -8,7 +8,7 @@ export interface IntegrationConnection {
   adapter: string;
   accountState: string;
   scope: string;
-  /** Which facts it owns. */
+  /** The facts of the site that come from this connection, in words. */
   owner: string;
   limit: string;
   revoke: string;

@@ -30,7 +30,7 @@ export interface MemberDirectory {
   version?: number;
 }
 
-/** The same with `picker=members`. */
+/** `GET /admin/members` with `picker=members`. */
 export interface FoundMembers {
   items: Pick<ListedMember, 'id' | 'name' | 'username'>[];
   more: boolean;

@@ -64,7 +64,7 @@ export interface VideoCompanion {
 }
 
 export interface VideoRelease extends Omit<VideoCompanion, 'credit'> {
-  /** That of its video project. */
+  /** The id of its video project. */
   id: string;
   credits: string;
   state: 'published' | 'scheduled';

@@ -88,7 +88,7 @@ export interface StatementStep {
 /** Amounts as they were typed. */
 type TypedPair = Record<Side, string>;
 
-/** The same address, with a new version. */
+/** `POST …/partner-settlement` with a new version. */
 export interface StatementSubmission extends StatementStep {
   organizationId: string;
   agreement: string;

@@ -43,7 +43,7 @@ export interface PositionChange {
   revision: number;
 }
 
-/** The same address with `picker=people`. */
+/** `GET /workspace/positions/<show>` with `picker=people`. */
 export interface PositionPeople {
   items: WorkPerson[];
   more: boolean;

@@ -1,4 +1,7 @@
-/** The roles workspace: what a member may do, the acts they work for and the shows they coordinate. Sums are in cents. */
+/**
+ * The roles workspace: what a member may do, the acts they work for and the shows they coordinate. Amounts are in
+ * cents.
+ */
 import type { AskedItem, ConfirmedShow } from './band-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 

@@ -180,7 +180,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     if (name === 'sharedKinds') syncEditor(form);
   };
 
-  /** The form was filled or reset. */
+  /** Call this after the form was filled or reset. */
   const arrange = (): void => {
     syncRoles(form, profile());
     syncPinnedArtist(form, state);

@@ -1,4 +1,4 @@
-/** Keeps a page that names the day from going on with yesterday after midnight. */
+/** Redraws pages that name today's date after midnight. */
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 

@@ -21,7 +21,7 @@ interface WaitingArrivals {
 /** By `<member>:<show>`. They are stored unencrypted, so never put an entry code here. */
 const waiting = deviceStore<WaitingArrivals>('kx-offline-arrivals');
 
-/** Removes invalid entries, and those that were last saved a day ago. */
+/** The valid arrivals that are stored under a key. They are deleted a day after they were last saved. */
 const arrivalsAt = (key: string): Queued<Arrival>[] => {
   const { items, saved = 0 } = waiting.get(key) ?? {};
   if (Array.isArray(items) && Date.now() - saved < 24 * hours) return items.filter((item) => item?.id);

@@ -96,7 +96,7 @@ export const lines = (...list: (Fact | false | undefined)[]): Markup => facts(li
 export const comments = (items: readonly PartnerMessage[] = []): Markup =>
   lines(...items.map(({ by, message }): Fact => [by === 'staff' ? 'K.X staff' : 'Partner', message]));
 
-/** "2027-03-05 · Doors 7:00 PM · Music 8:00 PM · Corner Cellar". */
+/** "Mar 5, 2027 · Doors 7:00 PM · Music 8:00 PM · Corner Cellar". */
 export const whenAndWhere = ({ date, doorsTime, time, venue }: Partial<ShowFacts>): string =>
   joined(dayLabel(date), doorsTime && `Doors ${clockText(doorsTime)}`, time && `Music ${clockText(time)}`, venue);
 

@@ -37,7 +37,7 @@ export const openDraft = (
   const say = (words: string): void => part('[data-publish-state]').replaceChildren(words);
   const chosenFile = () => (form.elements.namedItem('postImageFile') as HTMLInputElement).files?.[0];
 
-  /** The photo's fields are reset: no checkbox stays ticked, and a retry does not upload it again. */
+  /** Uploads the photo and resets its fields, so that no checkbox stays ticked and a retry does not upload it again. */
   const upload = async (file: File): Promise<void> => {
     say('Uploading photo…');
     try {

@@ -1,7 +1,7 @@
 /**
  * The draft of one phase, as plain logic. Every member (a field, or a part of the report) has three values: the one on
- * the page, the one that the page last showed as saved, and the saved value that this was. The last two only change
- * together with the page, so nobody can overwrite a text that they have not seen.
+ * the page now, `shown` (the one on the page when it last showed what is saved) and `base` (the saved value of that
+ * time). The last two only change together with the page, so nobody can overwrite a text that they have not seen.
  */
 import type { LiveRow } from '../../records/live-records.ts';
 import type { FieldValue, GuidePatch, PhaseValues, RowValue } from '../../records/production-records.ts';

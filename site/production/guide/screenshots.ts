@@ -1,4 +1,4 @@
-/** The screenshots that go with a phase's report. They travel with explicit saves only, and each of them once. */
+/** The screenshots that go with a phase's report. They are only sent with explicit saves, and each of them once. */
 import { type Api, path } from '../../kit/answers.ts';
 import { fileData, pictureTypes } from '../../kit/forms/files.ts';
 import { fileKey, underRequestId } from '../../kit/sync/request-ids.ts';

@@ -23,7 +23,7 @@ import './cases.css';
 
 export const caseTime = (at: string | undefined): string => pacificTime(at, 'Time not recorded');
 
-/** How long a case has waited; empty once it was answered for good. */
+/** "3d waiting", or "3d old" if nobody has to act on the case any more. */
 export const waited = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): string =>
   `${shortAge(one.ageSeconds)} ${isOpenCase(one) ? 'waiting' : 'old'}`;
 

@@ -219,7 +219,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       if (kind && (hash !== seen.hash || actor !== seen.actor)) begin(kind, query.get('q') ?? '');
       seen = { hash, actor };
       let answer = await fresh(read().catch((failure: Error) => failure));
-      // The last pair on this page of the list was decided, so go back one page.
+      // The last pair on this page of the list was decided, so show the first page.
       if (!(answer instanceof Error) && !answer.items.length && state.page > 0) {
         state.page = 0;
         answer = await fresh(read().catch((failure: Error) => failure));

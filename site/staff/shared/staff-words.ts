@@ -17,7 +17,10 @@ export const pacificTime = (at: string | null | undefined, empty = 'Not recorded
   return validDay(at) ? dayLabel(at) : `${instantLabel(at)} PT`;
 };
 
-/** In the reader's time zone: "Mar 6, 2027, 3:00 AM UTC". If that is the scene's, like every other time of the desk. */
+/**
+ * In the reader's time zone: "Mar 6, 2027, 3:00 AM UTC". In the scene's own time zone it looks like every other time of
+ * the desk.
+ */
 export const readersTime = (at: string | null | undefined, empty = ''): string => {
   if (!at || instantLabel(at, { zone: 'device' }) === instantLabel(at)) return pacificTime(at, empty);
   return instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
