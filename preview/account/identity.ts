@@ -37,8 +37,7 @@ export const browsedScene = (town: Town, account: Account): string => choicesOf(
 const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
   const shows = [...town.shows.values()]
     .filter((show) => runsShow(town, account, show.id))
-    .map(({ id, date, title }) => ({ id, date, title }))
-    .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
+    .map(({ id, date, title }) => ({ id, date, title }));
   return comingFirst(town, shows);
 };
 

@@ -133,20 +133,25 @@ export const changeProduction = (
   return production;
 };
 
+/** The earliest first, undated ones last. */
+const byDate = (one: { date: string }, other: { date: string }): number =>
+  (one.date || '9').localeCompare(other.date || '9');
+
 /** The shows on which somebody has a right, the earliest first. Removed productions are left out. */
 export const showsWith = (town: Town, account: Account, right: ShowRight = 'view'): ShowRecord[] => {
   const work = ownWork(town, account.id);
   return [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
     .filter(({ id }) => showRights(town, account, id, work)[right])
-    .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
+    .sort(byDate);
 };
 
-/** Upcoming ones first, then past ones, the latest first. A night counts as past from six in the morning. */
-export const comingFirst = <Dated extends { date: string }>(town: Town, all: Dated[]): Dated[] => {
+/** The next ones first, then undated ones, then past ones, the latest first. A night is past from six in the morning. */
+export const comingFirst = <Dated extends { date: string }>(town: Town, all: readonly Dated[]): Dated[] => {
   const night = dayInZone(town.clock.now() - 6 * hour);
   const isPast = ({ date }: Dated) => Boolean(date) && date < night;
-  return [...all.filter((one) => !isPast(one)), ...all.filter(isPast).reverse()];
+  const sorted = all.toSorted(byDate);
+  return [...sorted.filter((one) => !isPast(one)), ...sorted.filter(isPast).reverse()];
 };
 
 /** The lead and the co-promoters. */

@@ -15,7 +15,7 @@ import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { calendarChoices, originOf, publicShows } from '../../shows/calendars.ts';
 import { disruptionOf } from '../../shows/ical.ts';
-import { lineupOf, soonestFirst } from '../../shows/listings.ts';
+import { lineupOf } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { counted } from '../../staff/content/shelf.ts';
 import { standingShow } from '../integrations/sources.ts';
@@ -65,7 +65,7 @@ export const routes = new Hono<Env>()
       notice:
         'The file holds the shows and fields that you choose, as they are now. No pay, buyer or crew note is in it.',
       contactNotice,
-      contactShows: listed(own.flatMap((id) => standingShow(town, id) ?? []).sort(soonestFirst)),
+      contactShows: listed(own.flatMap((id) => standingShow(town, id) ?? [])),
       shows: listed(showsWith(town, account, 'edit')),
       fields: Object.keys(fields),
       calendar: calendarChoices(town),

@@ -56,12 +56,10 @@ const listOf = (call: Call): SheetList => {
   };
   const view = views[chosen(call, 'filter', Object.keys(views))];
   const all = [...town.importedSheets.values()].filter((sheet) => producesIt(town, account, sheet) ?? true);
-  const found = all
-    .filter(
-      (sheet) =>
-        view?.(sheet) && matches(call.req.query('q') ?? '', sheet.title, sheet.date, ...valuesOf(sheet, 'Venue')),
-    )
-    .sort((a, b) => (a.date || '9').localeCompare(b.date || '9'));
+  const found = all.filter(
+    (sheet) =>
+      view?.(sheet) && matches(call.req.query('q') ?? '', sheet.title, sheet.date, ...valuesOf(sheet, 'Venue')),
+  );
   const { items, page, more } = pageFrom(call, comingFirst(town, found), 25);
   return {
     rows: items.map((sheet) => {

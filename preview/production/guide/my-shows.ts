@@ -44,8 +44,7 @@ export const routes = new Hono<Env>().get('/workspace/promoter', (call) => {
   const page = Math.max(1, Math.floor(Number(call.req.query('page'))) || 1);
   const own = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && producersOf(town, id).includes(account.id))
-    .filter(({ title, venue }) => `${title} ${venue}`.toLowerCase().includes(q.toLowerCase()))
-    .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
+    .filter(({ title, venue }) => `${title} ${venue}`.toLowerCase().includes(q.toLowerCase()));
   const cards = comingFirst(town, own)
     .map((show) => cardOf(town, show))
     .filter(({ needsAction }) => needsAction || call.req.query('attention') !== '1');

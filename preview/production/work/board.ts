@@ -1,6 +1,5 @@
 /** The work board: a member's productions and assignments, and what waits for their decision. */
 import { Hono } from 'hono';
-import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../../site/records/work-page-records.ts';
 import { isStarted, projectsOf } from '../../crew/calendar/projects.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
@@ -11,7 +10,7 @@ import type { Town } from '../../server/town.ts';
 import { type WaitingDecision, waitingDecisions } from '../guide/date-requests.ts';
 import { venueChoices } from '../guide/guide-view.ts';
 import { guidedShow } from '../guide/guides.ts';
-import { showsWith } from '../productions.ts';
+import { comingFirst, showsWith } from '../productions.ts';
 import { workTaskRows } from '../tasks/views.ts';
 
 const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision): WorkspaceDecision => {
@@ -23,12 +22,6 @@ const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision):
     : known({ ...about, phase: 'Date approval', date: dates[0], request: { dates, venueIds }, venueId: show.venueId });
 };
 
-/** `items` are sorted by date. Upcoming and undated ones come first, then past ones, the latest first. */
-const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, night: string): Item[] => {
-  const isPast = (item: Item) => (dateOf(item) || night) < night;
-  return [...items.filter((item) => !isPast(item)), ...items.filter(isPast).reverse()];
-};
-
 export const routes = new Hono<Env>().get('/workspace', (call) => {
   const { town } = call.var;
   const account = crewMember(call);
@@ -37,15 +30,15 @@ export const routes = new Hono<Env>().get('/workspace', (call) => {
   const unstarted = global
     ? showsWith(town, account, 'global').filter(({ id }) => !isStarted(town.productions.get(id)))
     : [];
-  const night = nightInZone(town.clock.now());
+  const projects = projectsOf(town, account).map((project) => ({ date: project.event.date, project }));
   return call.json({
     today: town.clock.day(),
     global,
     canStart,
     taskUnread,
     unreadTotal: unread,
-    projects: comingFirst(projectsOf(town, account), ({ event }) => event.date, night),
-    events: comingFirst(unstarted, ({ date }) => date, night).map(({ id, title, date }) => ({ id, title, date })),
+    projects: comingFirst(town, projects).map(({ project }) => project),
+    events: comingFirst(town, unstarted).map(({ id, title, date }) => ({ id, title, date })),
     tasks: workTaskRows(town, account).filter(({ optionalPhase }) => !optionalPhase),
     reviewQueue: global ? waitingDecisions(town).map((decision) => decisionOf(town, decision)) : [],
     venues: canStart ? venueChoices(town) : [],

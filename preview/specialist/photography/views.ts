@@ -68,8 +68,7 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
     .filter((one) => isAsked(one) && (one.owner === viewer.id || runsShow(town, viewer, one.show)))
     .map((one) => rowOf(town, one))
     .filter(({ title, event, owner }) => matches(q, title, event.title, event.venue, owner?.name))
-    .map((row) => ({ ...row, date: row.event.date }))
-    .sort((one, other) => one.date.localeCompare(other.date));
+    .map((row) => ({ ...row, date: row.event.date }));
   const { items, next } = slice(comingFirst(town, rows), offset, 20);
   const shows = comingFirst(town, showsWith(town, viewer, 'assign')).filter(({ id }) => !isOff(town, id));
   const qualified = isQualified(town, viewer);

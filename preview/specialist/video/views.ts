@@ -146,9 +146,7 @@ export const videoList = (town: Town, account: Account, query: Query): VideoWork
   const create = mayCreate(town, account);
   const chooses = create || all.some(({ rights }) => rights.manager);
   const people = chooses ? crewPeople(town).map(({ id, name, username }) => ({ id, name, username })) : [];
-  const shows = editableShows(town, account)
-    .filter(({ id }) => !isOff(town, id))
-    .sort((one, other) => one.date.localeCompare(other.date));
+  const shows = editableShows(town, account).filter(({ id }) => !isOff(town, id));
   return {
     items,
     next,

@@ -10,6 +10,7 @@ import { cityOf } from '../../cities/scenes.ts';
 import { publicPhotos } from '../../posts/album.ts';
 import { permits, type StoredMedia } from '../../posts/media.ts';
 import { asPhoto } from '../../posts/photo-view.ts';
+import { comingFirst } from '../../production/productions.ts';
 import { genres } from '../../sample/roster.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
@@ -76,17 +77,12 @@ export const offers = {
       .sort()
       .map((id) => ({ id, label: id })),
   event(town) {
-    const today = town.clock.day();
-    const shows = [...town.shows.values()]
-      .filter(({ mergedInto }) => !mergedInto)
-      .sort((one, other) => one.date.localeCompare(other.date));
-    return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()].map(
-      ({ id, title, date, venue, published }) => ({
-        id,
-        label: title,
-        detail: [dayLabel(date), venue, !published && 'not public'].filter(Boolean).join(' · '),
-      }),
-    );
+    const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto);
+    return comingFirst(town, shows).map(({ id, title, date, venue, published }) => ({
+      id,
+      label: title,
+      detail: [dayLabel(date), venue, !published && 'not public'].filter(Boolean).join(' · '),
+    }));
   },
   art(town, actor) {
     const inUse = [...town.stickers.values()].flatMap(({ artwork: id, name }) => {

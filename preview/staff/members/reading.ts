@@ -16,10 +16,10 @@ import { stickerDefinitions } from '../../book/sticker-catalogue.ts';
 import { activePages } from '../../pages/access/pages.ts';
 import { pageCard } from '../../pages/teams.ts';
 import { mediaUrl } from '../../posts/media.ts';
+import { comingFirst } from '../../production/productions.ts';
 import { type Env, refuse, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { soonestFirst } from '../../shows/listings.ts';
 import { workOf } from '../active-work.ts';
 import { matches, pageFrom } from '../paging.ts';
 import { accountStateOf } from './account-state.ts';
@@ -81,17 +81,13 @@ const pageChoices = (kind: 'artist' | 'venue') => (town: Town) =>
     .map(({ id, name }) => ({ id, label: name }))
     .sort(byLabel);
 
-/** Upcoming shows first, then past ones, the latest first. */
 const showChoices = (town: Town, prefix = ''): RemoteChoice[] => {
-  const today = town.clock.day();
-  const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto).sort(soonestFirst);
-  return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()].map(
-    ({ id, title, date, venue }) => ({
-      id: prefix + id,
-      label: title,
-      detail: [dayLabel(date), venue].filter(Boolean).join(' · '),
-    }),
-  );
+  const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto);
+  return comingFirst(town, shows).map(({ id, title, date, venue }) => ({
+    id: prefix + id,
+    label: title,
+    detail: [dayLabel(date), venue].filter(Boolean).join(' · '),
+  }));
 };
 
 const choices = new Map<string, [needs: string, all: (town: Town) => RemoteChoice[]]>([
