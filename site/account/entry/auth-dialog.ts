@@ -63,16 +63,26 @@ export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' 
     askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Close and discard this sign-up?');
 };
 
-/**
- * Opens the sign-in dialog for a member whose session has run out, over the page or dialog they are typing in. The
- * status 401 may also mean a wrong password; then they are still signed in, and no dialog opens.
- */
-export const signInAgain = async ({ api, state }: ScreenHelpers): Promise<void> => {
+const askAgain = async ({ api, state }: ScreenHelpers): Promise<void> => {
   const { user, csrf } = await api<Session>('/session');
   // They may have signed out meanwhile, or another refused request has already opened the dialog.
   if (user || !state.session.user || document.querySelector('#auth-form')) return;
   Object.assign(state.session, { csrf });
   openOwnDialog({ name: 'sign-in-again', title: 'Sign In', body: authDialog('signin', recoveryBeside) });
+};
+
+let asking: Promise<void> | undefined;
+
+/**
+ * Opens the sign-in dialog for a member whose session has run out, over the page or dialog they are typing in. The
+ * status 401 may also mean a wrong password; then they are still signed in, and no dialog opens.
+ */
+export const signInAgain = (shell: ScreenHelpers): Promise<void> => {
+  // Requests refused at the same time share one question: each answer brings a new cookie, which ends the last session.
+  asking ??= askAgain(shell).finally(() => {
+    asking = undefined;
+  });
+  return asking;
 };
 
 /** Makes the first administrator. It needs a key that only the owner has, and works once. */

@@ -79,10 +79,11 @@ test('whoever is signed out while they write signs in over the page, and sends t
   const made = madeUpShell(
     {
       'POST /save'() {
-        document.dispatchEvent(new Event('kx-signed-out'));
+        // A poll is refused at the same time.
+        for (let times = 0; times < 2; times++) document.dispatchEvent(new Event('kx-signed-out'));
         throw apiError('Sign in to continue.', 401);
       },
-      '/session': writer,
+      '/session': () => new Promise((answer) => setTimeout(answer, 0, writer)),
       'POST /login': { ...session, csrf: 'new' },
     },
     writer,
@@ -105,7 +106,7 @@ test('whoever is signed out while they write signs in over the page, and sends t
   const dialog = () => document.querySelector('dialog.sign-in-again');
   // Refused for another reason, such as a wrong password.
   await save();
-  await vi.waitFor(() => expect(made.calls()).toContain('/session'));
+  await vi.waitFor(() => expect(made.calls().filter((call) => call === '/session')).toHaveLength(1));
   expect(dialog()).toBeNull();
   answers['/session'] = { csrf: 'visitor' };
   await save();
