@@ -179,14 +179,10 @@ const drawAround = async (draw: () => Promise<unknown>): Promise<void> => {
 
 /** A memory that is new to the page may be in the closed fold of its year. */
 const drawToCheck = async (shell: ScreenHelpers): Promise<void> => {
-  const memories = () => [...document.querySelectorAll<HTMLFormElement>('.journal-entry [data-show-memory]')];
-  const known = [
-    ...memories().map(({ dataset }) => dataset.showMemory),
-    ...(shell.screen('journal').current()?.showAll() ?? []),
-  ];
+  const known = shell.screen('journal').current()?.showAll() ?? [];
   await drawAround(() => drawLatest(shell));
-  for (const form of memories())
-    if (!known.includes(form.dataset.showMemory)) unfold(form.closest('.journal-entry') as Element);
+  for (const form of document.querySelectorAll<HTMLFormElement>('.journal-entry [data-show-memory]'))
+    if (!known.includes(form.dataset.showMemory ?? '')) unfold(form.closest('.journal-entry') as Element);
 };
 
 /** The saved memory stays visible. Its form was much higher than the line that remains. */
