@@ -18,7 +18,7 @@ import { isTagged } from '../posts/tagged-photos.ts';
 import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
-import { fittingName, typeOf } from '../server/files.ts';
+import { documentOf } from '../server/files.ts';
 import { body, type Call, checkRevision, digest, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
 import { runsShow } from '../server/rights.ts';
@@ -132,18 +132,10 @@ export const keepDocument = (
   by?: string,
 ): void => {
   if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose a PDF or image up to 4 MB.');
-  const type = bytes.toString('latin1', 0, 5) === '%PDF-' ? 'application/pdf' : typeOf(bytes);
-  if (!/(?:pdf|jpeg|png|webp)$/.test(type)) refuse(400, 'Choose a PDF, PNG, JPG or WebP file.');
+  const document = documentOf(bytes, name) ?? refuse(400, 'Choose a PDF, PNG, JPG or WebP file.');
   keepPrivateFile(
     town,
-    {
-      bytes,
-      type,
-      name: fittingName(name, type),
-      version: digest(bytes.toString('base64')),
-      at: town.clock.stamp(),
-      ...(by && { by }),
-    },
+    { bytes, ...document, version: digest(bytes.toString('base64')), at: town.clock.stamp(), ...(by && { by }) },
     fileIdOf(band, kind),
   );
   shareDocument(town, band, kind, []);

@@ -3,7 +3,7 @@ import { httpsAddress } from '../../site/kit/outside-link.ts';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
 import { typedCents } from '../../site/money/shared/payout-terms.ts';
-import { fittingName, typeOf } from './files.ts';
+import { documentOf } from './files.ts';
 import { checkRevision, oneOf, refuse, text } from './http.ts';
 import { keepPrivateFile } from './private-files.ts';
 import type { Town } from './town.ts';
@@ -130,9 +130,8 @@ export const fileFrom = (sent: Sent): CheckedFile | undefined => {
   if (sent.base64 === undefined) return undefined;
   const bytes = Buffer.from(String(sent.base64), 'base64');
   if (!bytes.length || bytes.length > 4 * 1_048_576) refuse(413, 'Choose a file up to 4 MB.');
-  const type = bytes.subarray(0, 5).toString('latin1') === '%PDF-' ? 'application/pdf' : typeOf(bytes);
-  if (!/pdf|jpeg|png|webp/.test(type)) refuse(400, 'Choose a PDF, JPEG, PNG or WebP file.');
-  return { bytes, type, name: fittingName(text(sent.fileName ?? sent.name, 255) || 'file', type) };
+  const name = text(sent.fileName ?? sent.name, 255) || 'file';
+  return { bytes, ...(documentOf(bytes, name) ?? refuse(400, 'Choose a PDF, JPEG, PNG or WebP file.')) };
 };
 
 export const attach = (town: Town, file: CheckedFile): Attached => ({

@@ -16,6 +16,7 @@ const signatures: [type: string, at: number, letters: string][] = [
   ['image/jpeg', 0, '\xff\xd8\xff'],
   ['image/png', 0, '\x89PNG'],
   ['image/gif', 0, 'GIF8'],
+  ['application/pdf', 0, '%PDF-'],
 ];
 
 /** What a file is, told by its first bytes and not by its name. */
@@ -31,9 +32,15 @@ const endings: Record<string, RegExp> = {
   'image/webp': /\.webp$/i,
 };
 
-/** A file's name, with an ending that fits its type: devices open a file by its ending. */
-export const fittingName = (name: string, type: string): string =>
-  endings[type]?.test(name) ? name : `${name}.${type.split('/')[1]}`;
+/**
+ * The type of a PDF or picture, and its name with an ending that fits: devices open a file by its ending. Nothing for
+ * other kinds of files.
+ */
+export const documentOf = (bytes: Uint8Array, name: string): { type: string; name: string } | undefined => {
+  const type = typeOf(bytes);
+  const ending = endings[type];
+  return ending && { type, name: ending.test(name) ? name : `${name}.${type.split('/')[1]}` };
+};
 
 /** The picture in a form, unchanged. Refuses other kinds of files. */
 export const pictureFrom = (base64: unknown): Buffer => {

@@ -4,7 +4,7 @@ import type { CaseFileContent, CaseWritten } from '../../../site/records/case-re
 import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { countsOf } from '../../community/standing.ts';
-import { fittingName, typeOf } from '../../server/files.ts';
+import { documentOf } from '../../server/files.ts';
 import { body, type Call, checkRevision, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeCase, type StoredCase, versionFor } from '../cases.ts';
@@ -24,11 +24,9 @@ const prepared = async (sent: Record<string, unknown>) => {
   const unfit = () => refuse(400, 'Choose a JPEG, PNG or WebP image, or a PDF.');
   const bytes = Buffer.from(typeof sent.base64 === 'string' ? sent.base64 : '', 'base64');
   if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose an image or PDF up to 4 MB.');
-  const isPdf = bytes.subarray(0, 5).toString() === '%PDF-';
-  const mime = isPdf ? 'application/pdf' : typeOf(bytes);
-  if (!/(?:pdf|jpeg|png|webp)$/.test(mime)) unfit();
-  const name = fittingName(text(sent.name, 255).replace(/[/\\]/g, '-') || 'evidence', mime);
-  return { name, mime, bytes: isPdf ? bytes : await sharp(bytes).rotate().toBuffer().catch(unfit) };
+  const { name, type } = documentOf(bytes, text(sent.name, 255).replace(/[/\\]/g, '-') || 'evidence') ?? unfit();
+  const isPicture = type.startsWith('image/');
+  return { name, mime: type, bytes: isPicture ? await sharp(bytes).rotate().toBuffer().catch(unfit) : bytes };
 };
 
 export const addEvidence = async (call: Call, held: StoredCase, reader: Account): Promise<CaseWritten> => {
