@@ -7,7 +7,6 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { emptyFileField } from '../../kit/parts/chosen-files.ts';
 import { note } from '../../kit/parts.ts';
 import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -171,8 +170,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
         if (open?.editor === editor) editor?.uploaded({ id: media.id, label: caption || credit });
       },
       saved(_, form) {
-        for (const field of form.querySelectorAll('input')) field.value = '';
-        emptyFileField(form.elements.namedItem('image') as HTMLInputElement);
+        form.reset();
         shell.toast('Image uploaded privately. Publication is still a separate action.');
       },
     }),
