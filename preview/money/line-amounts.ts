@@ -1,6 +1,7 @@
 /** Calculates the amount that a line's terms result in. All pages with such an amount use this. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { hoursLabel } from '../../site/money/shared/line-terms.ts';
+import { hourlyPay } from '../../site/money/shared/payout-terms.ts';
 import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
 
 /** Stored terms have every field; open ones are `null` or empty. */
@@ -46,7 +47,7 @@ const hourlyOf = ({ rate }: KeptPay, minutes: number | null): Calculation =>
         rate === null && 'Enter the hourly rate.',
         minutes === null && 'The actual hours are not approved yet.',
       )
-    : known(Math.round((rate * minutes) / 60), `${moneyLabel(rate)} per hour × ${hoursLabel(minutes)} hours`);
+    : known(hourlyPay(rate, minutes), `${moneyLabel(rate)} per hour × ${hoursLabel(minutes)} hours`);
 
 const poolNames = { '': 'its base', net: 'net revenue', gross: 'gross revenue', custom: 'the custom base' };
 

@@ -3,7 +3,7 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { paymentMethods } from '../../../site/money/shared/payment-methods.ts';
-import { typedCents } from '../../../site/money/shared/payout-terms.ts';
+import { hourlyPay, typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type {
   PayChangeAction,
   PayChangeList,
@@ -123,7 +123,7 @@ const proposalFrom = (sent: Sent<PayChangeAction>, original: PayTerms, { fixedMi
   if (basis === 'hourly' && fixedMinutes === undefined && !(hours >= 0.02 && hours <= 999))
     refuse(400, 'Enter the estimated hours, from 0.02 to 999.');
   const minutes = fixedMinutes ?? (basis === 'hourly' ? Math.round(hours * 60) : undefined);
-  const total = basis === 'hourly' ? Math.round((rate * (minutes ?? 0)) / 60) : rate;
+  const total = basis === 'hourly' ? hourlyPay(rate, minutes ?? 0) : rate;
   if (basis === original.basis && rate === original.rate && total === original.total && method === original.method)
     refuse(400, 'This is the pay of the original offer. Change it, or accept the offer as it is.');
   return { ...original, basis, rate, total, method, minutes };

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { wallClock } from '../../../site/kit/time/show-clock.ts';
-import { typedCents } from '../../../site/money/shared/payout-terms.ts';
+import { hourlyPay, typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -126,8 +126,8 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
     return { ...terms, ...span, payoutBasis: 'flat', payoutRate: amount, expectedPayout: amount };
   }
   const rate = terms.payoutRate ?? refuse(400, 'Enter the amount of this paid work.');
-  const isHourly = terms.payoutBasis === 'hourly';
-  return { ...terms, ...span, expectedPayout: isHourly ? Math.round((rate * span.durationMinutes) / 60) : rate };
+  const expectedPayout = terms.payoutBasis === 'hourly' ? hourlyPay(rate, span.durationMinutes) : rate;
+  return { ...terms, ...span, expectedPayout };
 };
 
 const workedOut = ['startsAt', 'endsAt', 'durationMinutes'];

@@ -28,11 +28,14 @@ export const typedCents = (amount: unknown): number | undefined =>
 export const workedMinutes = (start?: ClockTime, end?: ClockTime): number =>
   start && end ? (minutesOf(end) - minutesOf(start) + 1440) % 1440 : 0;
 
+/** What hourly work pays, in cents. */
+export const hourlyPay = (rate: number, minutes: number): number => Math.round((rate * minutes) / 60);
+
 export const hourlyTerms = (payoutRate: number, payoutMinutes: number): PayoutTerms => ({
   payoutBasis: 'hourly',
   payoutRate,
   payoutMinutes,
-  expectedPayout: Math.round((payoutRate * payoutMinutes) / 60),
+  expectedPayout: hourlyPay(payoutRate, payoutMinutes),
 });
 
 export const payChangeLink = (type: string, id: string, eligible: unknown, label = 'Request a pay change'): Markup =>
