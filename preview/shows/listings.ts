@@ -49,19 +49,17 @@ export const soonestFirst = (one: { date: string }, other: { date: string }): nu
   one.date.localeCompare(other.date);
 
 /** Listed shows that are on or still to come, the soonest first. */
-export const comingShows = (town: Town): ShowRecord[] => {
-  return listedShows(town)
+export const comingShows = (town: Town): ShowRecord[] =>
+  listedShows(town)
     .filter((show) => !isNightOver(show, town.clock.now()))
     .sort(soonestFirst);
-};
 
 /** Listed shows that took place, the latest first. */
-export const pastShows = (town: Town): ShowRecord[] => {
-  return listedShows(town)
+export const pastShows = (town: Town): ShowRecord[] =>
+  listedShows(town)
     .filter((show) => isNightOver(show, town.clock.now()))
     .filter(({ status, occurrence }) => status !== 'cancelled' && occurrence?.state !== 'postponed')
     .sort((one, other) => soonestFirst(other, one));
-};
 
 export const pastShowsIn = (town: Town, borough: string): ShowRecord[] =>
   pastShows(town).filter(({ venueId = '' }) => town.venues.get(venueId)?.location.neighborhood === borough);

@@ -1,7 +1,7 @@
 /** What organizers take elsewhere: the public calendar, and a file of the shows that they edit. */
 import { Hono } from 'hono';
 import { html } from '../../../site/kit/markup.ts';
-import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { sceneDayOf, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { ExportFile, IntegrationToolsView, PublicCalendarPreview } from '../../../site/records/interop-records.ts';
 import { calendarRange } from '../../../site/shows/shared/calendar-range.ts';
 import { endTimeOf } from '../../../site/shows/shared/show-hours.ts';
@@ -46,7 +46,7 @@ const rangeFrom = (sent: Sent) => {
 };
 
 const fileOf = (format: string, names: string[], rows: Record<string, unknown>[], exportedAt: string): ExportFile => {
-  const filename = `kx-shows-${dayInZone(Date.parse(exportedAt))}.${format}`;
+  const filename = `kx-shows-${sceneDayOf(exportedAt)}.${format}`;
   if (format === 'json')
     return { filename, type: 'application/json', body: JSON.stringify({ exportedAt, consent, shows: rows }, null, 2) };
   const lines = rows.map((row) => [String(row.id), ...names.map((name) => JSON.stringify(row[name]))]);
