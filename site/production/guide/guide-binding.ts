@@ -81,7 +81,7 @@ export const createGuideBinding = (options: GuideOptions) => {
       },
       retry: () => forms.forEach(({ retry }) => void retry()),
       accessChanged: () => forms.forEach(({ lock }) => void lock()),
-      unlock: () => forms.forEach(({ resume }) => void resume(view)),
+      unlock: () => forms.forEach(({ unlock }) => void unlock()),
     });
     const announce = () => {
       const place = root.contains(document.activeElement) ? liveField(document.activeElement) : undefined;

@@ -306,12 +306,11 @@ export const mountPhaseForm = (
     isLocked,
     /** Whether the form has something that a page drawn from `next` would lack. */
     isAheadOf: (next: GuidedView): boolean => dirty() || revision > next.project.revision,
-    /** Continues in a page that was redrawn around the form, or after the member has signed in again. */
+    /** Continues in a page that was redrawn around the form. */
     resume(next: GuidedView): void {
       [view, isStopped, isLost] = [next, false, false];
       if (next.project.revision >= revision) follow();
       else next.project.revision = revision;
-      if (chosenFiles().length) say('Screenshots ready to attach', 'files');
       retry();
     },
     stop(): void {
@@ -324,6 +323,12 @@ export const mountPhaseForm = (
       clearTimeout(timer);
       find('fieldset')?.toggleAttribute('disabled', true);
       tellLocked();
+    },
+    unlock(): void {
+      isLost = false;
+      paintCarried();
+      if (chosenFiles().length) say('Screenshots ready to attach', 'files');
+      retry();
     },
   };
 };
