@@ -2,8 +2,7 @@
 import { type Api, apiError, path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
-import type { WayBack } from '../../kit/return-links.ts';
-import { withQuery } from '../../kit/return-links.ts';
+import { type WayBack, withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { type DeskPage, granted } from '../../operations/shared/live-desk.ts';

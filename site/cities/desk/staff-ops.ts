@@ -4,6 +4,7 @@ import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton, workSpace } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import * as kit from '../shared/staff-ops-kit.ts';
 import type { RoutingState, StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -15,8 +16,7 @@ const routeOf = ({ show, tab, record, filters }: StaffPlace): string => {
   if (show) return tab === 'manage' ? path`/workspace/shows/${show}/manage` : base + path`/show/${show}/${tab}`;
   if (tab === 'reference-organization') return `${base}/reference/organization`;
   if (tab === 'venue-advance' && record) return base + path`/venue-advance/${record}`;
-  const query = String(new URLSearchParams(filters));
-  return base + (tab && path`/${tab}`) + (query && `?${query}`);
+  return withQuery(base + (tab && path`/${tab}`), new URLSearchParams(filters));
 };
 
 const read = async (place: StaffPlace): Promise<unknown> => {

@@ -23,7 +23,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import { pageBackLink, withQuery } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
 import { sheetsRoute } from '../shared/sheet-parts.ts';
@@ -135,10 +135,8 @@ const sheetPage = (sheet: ImportedShowSheet): Value => {
   ];
 };
 
-const readSheets = ({ shell, record, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
-  const query = String(new URLSearchParams(filters));
-  return shell.api(sheetsRoute + (record ? path`/${record}` : query && `?${query}`));
-};
+const readSheets = ({ shell, record, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> =>
+  shell.api(record ? sheetsRoute + path`/${record}` : withQuery(sheetsRoute, new URLSearchParams(filters)));
 
 export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
   read: readSheets,

@@ -59,8 +59,7 @@ const showFilter = ({ shows, show }: ShowWeekExceptionList, hash: string): Marku
 
 export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Markup> => {
   const { hash } = location;
-  const query = String(queryOf(hash));
-  const list = await api<ShowWeekExceptionList>(`/workspace/show-tools/exceptions${query && `?${query}`}`);
+  const list = await api<ShowWeekExceptionList>(withQuery('/workspace/show-tools/exceptions', queryOf(hash)));
   const { items, categories, kind, shows, show, total, page, more } = list;
   return workSpace([
     deskHead({
