@@ -5,6 +5,7 @@
 import type { ScreenHelpers } from '../room.ts';
 import { drawAfterWrite, type Redrawing } from './after-write.ts';
 import { goOn, type ListedIn, type Sending, sending } from './form-sender.ts';
+import { typedLines } from './typed-lists.ts';
 
 /** A form that is being sent. */
 export interface Post {
@@ -54,7 +55,7 @@ interface PathForms {
    * After a conflict the page is `drawn` from the newest record, or `kept` if its status line or a button offers that
    * record.
    */
-  conflict?: 'drawn' | 'kept';
+  onConflict?: 'drawn' | 'kept';
   /** Shows a message somewhere else than in the toast. Runs before the page at `hash` is drawn. */
   tell?(message: string, hash: string): void;
 }
@@ -72,11 +73,7 @@ export const is =
     body[name] === value;
 export const number: Conversion = (name, { body }) => (name in body ? Number(body[name]) : undefined);
 /** The lines of a text, trimmed, without empty ones. */
-export const lines: Conversion = (name, { body }) =>
-  String(body[name] ?? '')
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean);
+export const lines: Conversion = (name, { body }) => typedLines(String(body[name] ?? ''));
 
 /** The text entries of a form. If a name is repeated, the last one counts. */
 export const entriesOf = (data: FormData): Record<string, string> =>
@@ -106,7 +103,7 @@ const rulesFor = (rules: PathForms['rules'], post: Post): PathRule[] =>
  */
 export const pathForm = (
   shell: Pick<ScreenHelpers, 'api' | 'go'> & Redrawing,
-  { pathOf, rules, conflict = 'drawn', tell }: PathForms,
+  { pathOf, rules, onConflict = 'drawn', tell }: PathForms,
 ): Sending<unknown> =>
   sending({
     async send(form: HTMLFormElement, data: FormData, requestId: string) {
@@ -146,7 +143,7 @@ export const pathForm = (
       });
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },
-    onConflict: conflict,
+    onConflict,
     listedIn(form) {
       const data = new FormData(form);
       const post: Post = { path: pathOf(form) ?? '', form, data, requestId: '', body: entriesOf(data) };

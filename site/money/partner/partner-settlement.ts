@@ -123,7 +123,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
     form: pathForm(shell, {
       pathOf: (form) => form.closest<HTMLElement>('[data-partner-settlement]')?.dataset.partnerSettlement,
       rules: [{ convert: (post) => Object.assign(post, { body: bodyOf(post) }) }],
-      conflict: 'kept',
+      onConflict: 'kept',
     }),
   };
 };

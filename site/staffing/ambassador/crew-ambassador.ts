@@ -84,7 +84,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   const actions = pathForm(shell, {
     pathOf: (form) => form.dataset.ambAction,
     rules: [...actionRules, { drawn: () => sayIfOutOfSight(shell, '[data-amb-success]') }],
-    conflict: 'kept',
+    onConflict: 'kept',
     tell: (words) => {
       success = { words };
     },
