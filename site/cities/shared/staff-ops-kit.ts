@@ -15,7 +15,6 @@ import {
   formFrame,
   formGrid,
   linkButton,
-  stamp,
   submitButton,
   wide,
 } from '../../kit/parts.ts';
@@ -71,8 +70,6 @@ export const sub = (title: Value, content: Value): Markup => fold(title, content
 
 export const line = (label: Value, value: Value): Markup =>
   facts([[label, typeof value === 'boolean' ? String(value) : value]]);
-
-export const badge = (value: string): Markup => stamp(value);
 
 export const input = (
   name: string,

@@ -27,7 +27,7 @@ const option = (cell: GridCell, day: string, view: BookingGridView, { show }: St
   const { status, expires, proof, note } = item?.data ?? {};
   return stack(
     [
-      cell.conflict ? stamp('conflict', 'Conflict on this date') : kit.badge(cell.status),
+      cell.conflict ? stamp('conflict', 'Conflict on this date') : stamp(cell.status),
       facts([
         ['Hold expires', dayLabel(expires)],
         ['Contact log', note],
