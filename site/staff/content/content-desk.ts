@@ -58,7 +58,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
 
   /** The route of the record whose change was last previewed. */
   let changed = '';
-  /** The show date of the last change that was sent. */
+  /** The show date of the last change that was sent. The form may have another one by now. */
   let sentDate = '';
   const steps = signed<ContentChange, ContentPreview, { id?: string }>(api, route, ({ intent }) => intent);
   const editing = reviewPage<ContentChange, ContentPreview, { id?: string }>(shell, {
