@@ -146,7 +146,7 @@ export const showsWith = (town: Town, account: Account, right: ShowRight = 'view
     .sort(byDate);
 };
 
-/** The next ones first, then undated ones, then past ones, the latest first. A night is past from six in the morning. */
+/** The next ones first, then undated, then past ones, the latest first. A night is past from six in the morning. */
 export const comingFirst = <Dated extends { date: string }>(town: Town, all: readonly Dated[]): Dated[] => {
   const night = dayInZone(town.clock.now() - 6 * hour);
   const isPast = ({ date }: Dated) => Boolean(date) && date < night;
