@@ -77,7 +77,7 @@ export const withdrawInvitesTo = (town: Town, show: string): void => {
 };
 
 const followUps: Partial<Record<SignupInviteStatus, string>> = {
-  uncertain: 'The email provider has not confirmed this one. Ask them whether it arrived.',
+  uncertain: 'The mail provider has not confirmed this one. Ask them whether it arrived.',
   failed: 'The email could not be delivered. Check the address and send a fresh link.',
   signup_pending: 'They signed up and still have to confirm their email.',
   verified: 'They are ready. Continue with staffing once K.X accepts the account.',

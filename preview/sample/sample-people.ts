@@ -50,7 +50,7 @@ export const samplePeople: Record<string, Sample> = {
     entry: 'email_needed',
     mailed: { at: 0, failed: true },
   },
-  otisf: { name: 'Otis Fairweather', about: 'Has a confirmation link by email', entry: 'email_sent' },
+  otisf: { name: 'Otis Fairweather', about: 'Signed up; has yet to open the confirmation link', entry: 'email_sent' },
   'priya.n': {
     name: 'Priya Nandakumar',
     about: 'Waits for review',

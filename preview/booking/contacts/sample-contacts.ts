@@ -83,7 +83,7 @@ export const seed = (town: Town): void => {
       agreement: 'https://files.example/cellar-terms',
     },
     { type: 'vendor', name: 'Midnight Dumpling Cart', genres: 'Food, late', contact: '555-0142' },
-    { type: 'flyer_artist', name: 'Two Color Toni', genres: 'Screen print, collage', email: 'toni@twocolour.example' },
+    { type: 'flyer_artist', name: 'Two Color Toni', genres: 'Screen print, collage', email: 'toni@twocolor.example' },
   ];
   for (const contact of contacts) saveContact(town, { nonlocal: true }, contact);
 };

@@ -51,7 +51,7 @@ const hasStaleAsset = ({ asset }: PromoItem, assets: PromoAsset[]): boolean => {
   return Boolean(asset && (!now || now.stale || (asset.version && asset.version !== now.version)));
 };
 
-const removeOutside = ' K.X cannot remove the post that u scheduled elsewhere. Remove it there yourself.';
+const removeOutside = ' K.X cannot remove the post that was scheduled elsewhere. Remove it there yourself.';
 
 const nextFor = ({ state, corrects, history }: PromoItem, current: boolean, staleAsset: boolean): string => {
   const [, usual] = promoStates[state];

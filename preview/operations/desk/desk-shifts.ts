@@ -83,7 +83,7 @@ const revised = (
   if (isCancelled && isOther && owner)
     refuse(
       400,
-      'A cancelled shift takes no other crew member. Change the crew member or the status, not both at once.',
+      'A cancelled shift cannot get another crew member. Change the crew member or the status, not both at once.',
     );
   if (isCancelled) return recordStatus(town, by, shift, status, record);
   const isEdited = isOther || edited.length > 0;

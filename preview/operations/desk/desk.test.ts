@@ -248,7 +248,7 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   for (const status of ['completed', 'cancelled'])
     expect(await ines.send('shift', { out: '23:30', status }, open())).toMatch(/cannot get new terms/);
   const other = { owner: sampleId('lena.w'), status: 'cancelled', reason: 'Ill.' };
-  expect(await ines.send('shift', other, open())).toMatch(/takes no other crew member/);
+  expect(await ines.send('shift', other, open())).toMatch(/cannot get another crew member/);
   await ines.send('shift', { out: '23:30' }, open());
   expect(open()).toMatchObject({ status: 'confirmed', terms: { out: '23:00' }, pending: { terms: { out: '23:30' } } });
 });
