@@ -110,7 +110,7 @@ export const moveReservation = (town: Town, held: Reservation, to: ReservationSt
   if (to === 'returned' || (goesBack && (to === 'expired' || to === 'cancelled'))) held.allocated = false;
   Object.assign(held, { state: to, reason: told, revision: held.revision + 1 });
   held.history.push({ at: town.clock.stamp(), from, to, actor: by, reason });
-  const text = news[to] && `Your reservation for ${accepted.name} ${news[to]}.`;
+  const text = news[to] && `Your reservation for “${accepted.name}” ${news[to]}.`;
   if (text && by !== account) tell(town, { account, kind: 'notification', text, href: path`#/benefit/${held.id}` });
 };
 
