@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { dayInZone, sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
@@ -110,7 +111,9 @@ test('a promoter sees when something goes out, and copies a package that names i
   town,
 }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await town.enter(page, 'ines.k', '#/work/marketing');
+  // The calendar opens with the current month, and the post goes out in eight days.
+  const month = dayInZone(Date.now() + 8 * 86_400_000, sceneZone).slice(0, 7);
+  await town.enter(page, 'ines.k', `#/work/marketing?month=${month}`);
   await expect(page.locator('.day-item', { hasText: 'Last week of presale' })).toContainText('10:00 AM');
 
   await page.goto('/community/#/work/marketing/show/rust-carnival');
