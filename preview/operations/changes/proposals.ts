@@ -197,7 +197,7 @@ const toldAlready = ({ town, show }: ShowAtWork, { recipients }: ShowChange): st
     return account ? cardOf(town, account).display_name : [];
   });
   return names.length
-    ? `The site has told ${names.join(', ')}. The show’s Changes list who has acknowledged it. Still to be told: the venue, and any band with nobody on the site.`
+    ? `The site has told ${names.join(', ')}. Under the show’s Changes u can see who has acknowledged it. Still to be told: the venue, and any band with nobody on the site.`
     : 'Nobody from the bands could be told here.';
 };
 
