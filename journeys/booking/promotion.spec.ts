@@ -111,8 +111,8 @@ test('a promoter sees when something goes out, and copies a package that names i
   town,
 }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  // The calendar opens with the current month, and the post goes out in eight days.
-  const month = dayInZone(Date.now() + 8 * 86_400_000, sceneZone).slice(0, 7);
+  // The calendar opens with the current month, and the post goes out tomorrow.
+  const month = dayInZone(Date.now() + 86_400_000, sceneZone).slice(0, 7);
   await town.enter(page, 'ines.k', `#/work/marketing?month=${month}`);
   await expect(page.locator('.day-item', { hasText: 'Last week of presale' })).toContainText('10:00 AM');
 
