@@ -75,7 +75,7 @@ const checkRow = ({ key, label, done, edit, revision }: RoleCheck, { show }: Sta
     title: label,
     state: done && 'done',
     attributes: html`data-key="${key}"`,
-    stamp: !edit && stamp(done ? 'done' : 'open'),
+    stamp: !edit && kit.badge(done ? 'done' : 'open'),
     actions:
       edit &&
       kit.form(

@@ -1,7 +1,7 @@
 /** The rows of a cutover's plan: a decision for each, and a group of fields for each decision. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, fieldset, stamp } from '../../kit/parts.ts';
+import { dotted, fieldset } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CutoverField, CutoverItem, CutoverPlan } from '../../records/show-queue-records.ts';
 import * as kit from '../shared/staff-ops-kit.ts';
@@ -59,7 +59,7 @@ export const planRow = (item: CutoverItem): Markup => {
     );
   return html`<div class="cutover-row agency-wide" role="group" aria-label="${source.title}" data-key="${source.id}">
     <div class="stack tight">
-      <p class="cutover-source"><small>${dotted(dayLabel(source.date), source.status)}</small> <strong>${source.title}</strong> ${stamp(tones.get(state) ?? state, state)}</p>
+      <p class="cutover-source"><small>${dotted(dayLabel(source.date), source.status)}</small> <strong>${source.title}</strong> ${kit.badge(tones.get(state) ?? state, state)}</p>
       ${candidates.some(({ date }) => date !== source.date) && kit.line('Conflicting dates', dates)}
     </div>
     ${selectField(

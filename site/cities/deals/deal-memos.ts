@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList, linkButton, panel, shortFields, stamp } from '../../kit/parts.ts';
+import { dotted, facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -62,7 +62,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { show }: StaffPlace): M
         view.manage && costId && linkButton(path`#/operations/${show}/budget`, 'Open show budget'),
       ),
     ],
-    { stamp: stamp(status) },
+    { stamp: kit.badge(status) },
   );
 };
 

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, foldList, linkButton, panel, shortFields, stamp } from '../../kit/parts.ts';
+import { facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
@@ -90,7 +90,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
       buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
-    { stamp: stamp(data.status) },
+    { stamp: kit.badge(data.status) },
   );
 };
 

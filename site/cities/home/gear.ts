@@ -34,7 +34,7 @@ const reservationFold = (record: GearReservation): Markup => {
         handles &&
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', kit.recordAction(record, 'return')),
     ],
-    { stamp: stamp(data.status) },
+    { stamp: kit.badge(data.status) },
   );
 };
 

@@ -42,7 +42,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { show }: StaffP
           kit.form(to, '', 'Cancel handoff', kit.recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),
     ],
-    { stamp: [late && stamp('overdue', 'late'), stamp(data.status)] },
+    { stamp: [late && stamp('overdue', 'late'), kit.badge(data.status)] },
   );
 };
 

@@ -1,7 +1,7 @@
 /** Problems during a pilot: their reports, the fixes, and the second walkthrough that verifies a fix. */
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { facts, foldList, linkButton, panel, stamp } from '../../kit/parts.ts';
+import { facts, foldList, linkButton, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { PilotView } from '../../records/staff-home-records.ts';
 import { frictionCategories, frictionStates } from '../shared/friction-words.ts';
@@ -46,7 +46,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { sh
           ),
       ],
     ],
-    { stamp: stamp(status) },
+    { stamp: kit.badge(status) },
   );
 };
 

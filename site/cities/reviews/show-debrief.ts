@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
-import { cards, cluster, emptyLine, facts, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
+import { cards, cluster, emptyLine, facts, linkButton, panel, wide } from '../../kit/parts.ts';
 import { counted } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
@@ -71,7 +71,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { show }: S
       ],
       { className: 'written-facts' },
     ),
-    applied && cluster(stamp('applied', 'in future presets')),
+    applied && cluster(kit.badge('applied', 'in future presets')),
   ];
 };
 

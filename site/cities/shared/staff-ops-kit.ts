@@ -15,6 +15,7 @@ import {
   formFrame,
   formGrid,
   linkButton,
+  stamp,
   submitButton,
   wide,
 } from '../../kit/parts.ts';
@@ -70,6 +71,8 @@ export const sub = (title: Value, content: Value): Markup => fold(title, content
 
 export const line = (label: Value, value: Value): Markup =>
   facts([[label, typeof value === 'boolean' ? String(value) : value]]);
+
+export const badge = (value: string, label?: Value): Markup => stamp(value, label, { className: 'agency-status' });
 
 export const input = (
   name: string,

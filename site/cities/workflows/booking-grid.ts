@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { type Column, dotted, emptyLine, facts, linkButton, panel, stack, stamp, table } from '../../kit/parts.ts';
+import { type Column, dotted, emptyLine, facts, linkButton, panel, stack, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -27,7 +27,7 @@ const option = (cell: GridCell, day: string, view: BookingGridView, { show }: St
   const { status, expires, proof, note } = item?.data ?? {};
   return stack(
     [
-      cell.conflict ? stamp('conflict', 'Conflict on this date') : stamp(cell.status),
+      cell.conflict ? kit.badge('conflict', 'Conflict on this date') : kit.badge(cell.status),
       facts([
         ['Hold expires', dayLabel(expires)],
         ['Contact log', note],

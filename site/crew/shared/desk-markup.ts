@@ -28,7 +28,7 @@ export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'D
 export const link = (href: string | undefined, title: Value): Markup =>
   href ? html`<a href="${href}">${title}</a>` : html`${title}`;
 
-export const chip = (label: string, state = label): Markup => stamp(state, spaced(label));
+export const chip = (label: string, state = label): Markup => stamp(state, spaced(label), { className: 'work-status' });
 
 export const person = (one?: { name: string; username?: string | null } | null): Markup =>
   one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;

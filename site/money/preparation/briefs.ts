@@ -2,19 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  asTyped,
-  dotted,
-  emptyLine,
-  type Fact,
-  facts,
-  fold,
-  foldList,
-  note,
-  panel,
-  stamp,
-} from '../../kit/parts.ts';
+import { actions, asTyped, dotted, emptyLine, type Fact, facts, fold, foldList, note, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
@@ -80,7 +68,7 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
           ),
       ],
       brief ? details(brief) : emptyLine('No version published yet.'),
-      recipient && brief && !stale && (seen ? actions(stamp('acknowledged')) : acknowledge(brief.version)),
+      recipient && brief && !stale && (seen ? actions(kit.badge('acknowledged')) : acknowledge(brief.version)),
       view.manage && forManagers(row, place),
     ],
     { className: 'agency-record', attributes: html`data-view-anchor="${role}"` },

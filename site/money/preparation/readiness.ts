@@ -3,7 +3,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { panel, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
@@ -19,7 +19,7 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
     title: label,
     href,
     line: factColumns(columns, [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`]),
-    stamp: stamp(done ? 'ready' : required === false ? 'optional' : 'needs attention'),
+    stamp: kit.badge(done ? 'ready' : required === false ? 'optional' : 'needs attention'),
     more:
       assign &&
       !done &&

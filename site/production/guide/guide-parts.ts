@@ -16,9 +16,9 @@ const statusNames: Record<string, string> = {
 
 export const statusName = (status: string): string => statusNames[status] ?? '';
 
-export const statusBadge = ({ id, status }: GuidePhase): Markup =>
+export const statusBadge = ({ id, status }: Pick<GuidePhase, 'id' | 'status'>): Markup =>
   stamp(status, statusName(status), {
-    className: `guide-status-${status}`,
+    className: `guide-status guide-status-${status}`,
     attributes: html`data-live-phase-status="${id}"`,
   });
 

@@ -116,7 +116,7 @@ export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: read
     for (const badge of root.querySelectorAll<HTMLElement>(`[data-live-phase-status="${CSS.escape(id)}"]`)) {
       if (isPassed && !badge.classList.contains('guide-status-passed')) markApproved(badge);
       const others = [...badge.classList].filter((name) => !name.startsWith('guide-status'));
-      badge.className = [...others, `guide-status-${status}`].join(' ');
+      badge.className = [...others, 'guide-status', `guide-status-${status}`].join(' ');
       if (badge.dataset.tone) badge.dataset.tone = toneOf(status);
       setText(badge, label);
     }

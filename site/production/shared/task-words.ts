@@ -27,6 +27,7 @@ export const taskStatusName = (status: string): string => taskStatusNames[status
 /** States that have another name in the table of tones. */
 const meanings: Readonly<Record<string, string>> = { requested: 'unassigned', delivered: 'review' };
 
-export const taskChip = (status: string): Markup => stamp(meanings[status] ?? status, taskStatusName(status));
+export const taskChip = (status: string): Markup =>
+  stamp(meanings[status] ?? status, taskStatusName(status), { className: `work-status work-status-${status}` });
 
 export const workDate = (when?: string | null): string => dayLabel(when, { empty: 'No date' });
