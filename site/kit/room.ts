@@ -52,7 +52,7 @@ export interface RouteParts {
 export interface RenderOptions {
   /**
    * The current page is drawn again, and stays if that fails. With `read`, a toast then reports the failure. With
-   * `saved`, the caller reports it, because the write itself has succeeded.
+   * `saved`, the caller reports what happened, which is usually that a write has succeeded.
    */
   again?: 'read' | 'saved';
 }
