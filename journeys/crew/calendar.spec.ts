@@ -91,6 +91,8 @@ test('crew see their shifts among the scene’s shows, once these can be loaded'
 });
 
 test('a pressed day stays in its place, or moves just clear of its panel until that closes', async ({ page, town }) => {
+  // A week with many shows is high, and a day that ends below the window is scrolled into view.
+  await page.setViewportSize({ width: 1280, height: 1400 });
   await town.enter(page, 'rafa.d', '#/work');
   const panel = page.locator('.kx-calendar-day');
   const sunday = page.locator('[data-calendar-cell]').nth(6);
