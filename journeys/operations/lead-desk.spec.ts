@@ -57,14 +57,15 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
 
 test('an item is acknowledged, hidden and followed up, and stays unresolved', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/lead/rust-carnival?panel=attention');
-  await page.getByLabel('Search an action, owner or department').fill('crew coverage');
+  // The show's crew coverage is urgent a week before it, and urgent items cannot be hidden.
+  await page.getByLabel('Search an action, owner or department').fill('Bea Ortiz waits');
   await press(page, 'Search actions');
   await expect(page.locator('[data-lead-issue]')).toHaveCount(1);
   await press(page, 'Acknowledge');
   await expect(page.getByRole('main').getByText('Acknowledged. The source is still unresolved.')).toBeVisible();
 
   await page.getByText('Request update / assign follow-up').click();
-  await page.getByLabel('Exact update needed').fill('Who takes the photos?');
+  await page.getByLabel('Exact update needed').fill('Does Bea have the job?');
   await press(page, 'Request this update');
   await expect(page.getByRole('main').getByText('Saved. Current source records are shown.')).toBeVisible();
 
