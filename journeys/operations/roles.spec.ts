@@ -20,6 +20,7 @@ test('a band member answers an offer for the band', async ({ page, town }) => {
   await press(page, 'Confirm this artist response');
   await expect(page.getByText('This changed since you opened it.')).toBeVisible();
   await press(page, 'Review latest / keep my input');
+  await expect(page.getByRole('button', { name: 'Review latest / keep my input' })).toBeHidden();
   await expect(note).toHaveValue('We are in.');
 
   await press(page, 'Review exact response');
