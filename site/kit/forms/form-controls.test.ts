@@ -106,8 +106,10 @@ test('searches, filters and checks only what is shown', async () => {
   checkVisible(picker, false);
   expect(values('venues')).toEqual(['3']);
   expect([search('nowhere'), find('[data-choice-empty]').hidden]).toEqual([[], false]);
+  let told = 0;
+  form.addEventListener('input', () => told++, { once: true });
   await userEvent.click(find('.kx-choice-chip'));
-  expect([values('venues'), document.activeElement]).toEqual([[], find('[data-choice-search]')]);
+  expect([values('venues'), document.activeElement, told]).toEqual([[], find('[data-choice-search]'), 1]);
 });
 
 test('a search box narrows a plain list and keeps its choice', () => {

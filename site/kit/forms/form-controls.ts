@@ -1,6 +1,7 @@
 /** Labelled fields, and the checkbox picker for choosing several items from a long list. */
 
 import { built, html, type Markup, nothing, type Value } from '../markup.ts';
+import { sought } from '../words.ts';
 import { type Choice, type Item, options } from './choices.ts';
 import { fieldMounts } from './field-mounts.ts';
 import { searchableSelect } from './searchable-pickers.ts';
@@ -10,9 +11,9 @@ export { type Choice, consent, type Item, options, type PickerItem } from './cho
 /* ---- Plain fields; `extra` holds further attributes ---- */
 
 /** A year like 0202 is a typing error. A field's own limits come first in the markup, so they win. */
-const years = (time: string) => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
+export const years = (time = '') => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
 const limits: Record<string, Markup> = {
-  date: years(''),
+  date: years(),
   'datetime-local': years('T00:00'),
   // Browsers without a month field show a text field.
   month: html`placeholder="YYYY-MM"`,
@@ -106,6 +107,8 @@ interface ChoiceOptions {
   open?: boolean;
   /** The search field's label and placeholder. */
   find?: readonly [label: string, hint: string];
+  /** For each checkbox. */
+  attributes?: Markup;
 }
 
 const bulkFilter = (label: string) =>
@@ -129,6 +132,7 @@ export const choiceField = (
     bulk = false,
     open = false,
     find = [`Search ${label}`, `Search ${label.toLowerCase()}`],
+    attributes,
   }: ChoiceOptions = {},
 ): Markup => {
   const chosen = new Set(selected.map(String));
@@ -143,7 +147,7 @@ export const choiceField = (
       ${bulk && bulkButtons}
       <div class="choice-options" role="group" aria-label="${label}">${items.map(
         ({ value, label }) =>
-          html`<label data-choice-label="${label.toLowerCase()}"><input type="checkbox" name="${name}" value="${value}" ${chosen.has(String(value)) && html`checked`}><span>${label}</span></label>`,
+          html`<label data-choice-label="${label.toLowerCase()}"><input type="checkbox" name="${name}" value="${value}" ${chosen.has(String(value)) && html`checked`} ${attributes}><span>${label}</span></label>`,
       )}</div>
       <p class="muted small" role="status" data-choice-empty hidden>No matches. Try another name or clear the search.</p>
     </div>
@@ -154,17 +158,20 @@ const optionsOf = (picker: Element): HTMLElement[] => [...picker.querySelectorAl
 
 const boxOf = (option: Element): HTMLInputElement => option.querySelector('input') as HTMLInputElement;
 
-const changed = (element: Element) => element.dispatchEvent(new Event('change', { bubbles: true }));
+/** Sends both events, as a press on a checkbox does: an open preview of the form only closes on `input`. */
+const changed = (element: Element): void => {
+  for (const type of ['input', 'change']) element.dispatchEvent(new Event(type, { bubbles: true }));
+};
 
 /** Updates the picker for its search, its filter and its checkboxes. */
 export const refreshChoicePicker = (picker?: Element | null): void => {
   if (!picker) return;
   const search = picker.querySelector<HTMLInputElement>('[data-choice-search]')?.value ?? '';
-  const words = search.toLowerCase().split(/\s+/).filter(Boolean);
+  const words = sought(search).split(/\s+/).filter(Boolean);
   const filter = picker.querySelector<HTMLSelectElement>('[data-choice-filter]')?.value ?? 'all';
   const all = optionsOf(picker);
   for (const option of all) {
-    const label = option.dataset.choiceLabel ?? '';
+    const label = sought(option.dataset.choiceLabel ?? '');
     const isFiltered = filter !== 'all' && boxOf(option).checked !== (filter === 'checked');
     option.hidden = option.dataset.scopeHidden === 'true' || isFiltered || !words.every((word) => label.includes(word));
   }

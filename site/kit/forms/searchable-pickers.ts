@@ -1,6 +1,7 @@
 /** A choice list with a text field for searching. The real list stays in the form, but hidden. */
 
 import { fill, html, type Markup, nothing } from '../markup.ts';
+import { sought } from '../words.ts';
 import { type Item, options } from './choices.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
@@ -90,8 +91,7 @@ let pickers = 0;
 
 const isAlwaysOffered = ({ dataset }: HTMLOptionElement): boolean => 'always' in dataset;
 
-const plain = (text: string): string => text.toLowerCase();
-const withoutAccents = (text: string): string => plain(text.normalize('NFD').replace(/[\p{M}'‘’]/gu, ''));
+const withoutAccents = (text: string): string => sought(text.normalize('NFD').replace(/[\p{M}'‘’]/gu, ''));
 
 const mountPicker = (
   picker: HTMLElement,
@@ -111,7 +111,7 @@ const mountPicker = (
   const status = part('[role=listbox] + [role=status]');
   const toggle = picker.querySelector<HTMLButtonElement>('[data-crew-toggle]');
   const keepsChoice = 'retainSelection' in picker.dataset;
-  const folded = keepsChoice ? withoutAccents : plain;
+  const folded = keepsChoice ? withoutAccents : sought;
 
   /** Whether a new search is being typed while the old choice is kept. */
   let isSearching = false;
@@ -174,7 +174,7 @@ const mountPicker = (
   };
 
   const pressedOutside = (event: Event) => {
-    if (!picker.contains(event.target as Node)) putBack();
+    if (!picker.contains(event.target as Node)) leave();
   };
 
   const show = (open: boolean) => {
@@ -231,6 +231,18 @@ const mountPicker = (
     sync();
     close();
     announce();
+  };
+
+  /** A name that was typed in full counts as chosen. One that is not in the list is reported to the screen. */
+  const leave = () => {
+    const typed = isSearching ? query.value.trim() : '';
+    const named = [...select.options].filter(
+      ({ value, label }) => value && [label, ...label.split(' / @')].some((name) => folded(name) === folded(typed)),
+    );
+    if (named.length === 1) return choose(named[0]);
+    const isUnlisted = typed && found.every(isAlwaysOffered);
+    putBack();
+    if (isUnlisted) select.dispatchEvent(new CustomEvent('kx-unlisted', { bubbles: true, detail: typed }));
   };
 
   const pressKey = (event: KeyboardEvent) => {
@@ -294,7 +306,7 @@ const mountPicker = (
   query.addEventListener('blur', (event) => {
     if (toggle && event.relatedTarget === toggle) return;
     if (!keepsChoice && query.value && !select.value) query.setCustomValidity(unchosen);
-    putBack();
+    leave();
   });
 
   for (const control of [list, clear]) control.addEventListener('mousedown', (event) => event.preventDefault());
@@ -329,7 +341,7 @@ const mountPicker = (
     }
   });
   toggle?.addEventListener('blur', (event) => {
-    if (event.relatedTarget !== query) putBack();
+    if (event.relatedTarget !== query) leave();
   });
 
   select.addEventListener('change', () => {

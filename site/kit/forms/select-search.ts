@@ -1,4 +1,5 @@
 /** The search box beside a plain choice list. */
+import { sought } from '../words.ts';
 
 const drawnOptions = new WeakMap<HTMLSelectElement, HTMLOptionElement[]>();
 const alwaysOffered = ['', '__new__', '__text__'];
@@ -12,12 +13,11 @@ export const filterNativeSelect = (box: HTMLInputElement): void => {
   if (!(list instanceof HTMLSelectElement)) return;
   const all = drawnOptions.get(list) ?? [...list.options];
   drawnOptions.set(list, all);
-  const query = box.value.trim().toLowerCase();
+  const query = sought(box.value.trim());
   const { value } = list;
   list.replaceChildren(
     ...all.filter(
-      (option) =>
-        alwaysOffered.includes(option.value) || option.value === value || option.text.toLowerCase().includes(query),
+      (option) => alwaysOffered.includes(option.value) || option.value === value || sought(option.text).includes(query),
     ),
   );
   list.value = value;
