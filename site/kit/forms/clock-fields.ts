@@ -21,13 +21,29 @@ export const clockControl = (
   </span>`;
 };
 
-/** The start times that an end can belong to, by the name of the end. The first filled one in its row is used. */
+/** The earlier times that a time can belong to, by its name. The first filled one in its row is used. */
 const starts: Record<string, readonly string[]> = {
   in: ['call'],
   out: ['in', 'call'],
-  end: ['time', 'start'],
+  end: ['time', 'start', 'headliner', 'firstSet', 'doors'],
+  firstSet: ['doors'],
+  headliner: ['firstSet', 'doors'],
+  leave: ['call'],
+  endTime: ['startTime', 'doorsTime'],
+  startTime: ['doorsTime'],
+  showTime: ['doorsTime'],
+  setTime: ['showTime', 'time', 'doorsTime'],
   setEnd: ['setTime'],
   builderCurfew: ['builderLoad'],
+};
+
+/**
+ * How many minutes earlier a time may be that begins something itself. A set hardly is, and the last one of a festival
+ * comes many hours after the doors.
+ */
+const earlyBy = (name = ''): number => {
+  if (/^(?:firstSet|headliner|setTime)/.test(name)) return 60;
+  return /^(?:in|startTime|showTime)/.test(name) ? 240 : 0;
 };
 
 const rows = '[data-staffing-row], [data-schedule-row], [data-door-row]';
@@ -36,8 +52,9 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;
   // In forms for several records, a field's name ends with its record: "setEnd_marrow", "end2".
   const [, field = '', record = ''] = /^([^_\d]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
-  for (const name of starts[field] ?? []) {
-    const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name + record)}"]`);
+  // The doors of a show are there once for all its sets.
+  for (const name of (starts[field] ?? []).flatMap((name) => [name + record, name])) {
+    const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name)}"]`);
     if (start?.value.trim()) return start;
   }
   return undefined;
@@ -46,10 +63,16 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
 export const timeField = (name: string, label: Value, time = '', required = false): Markup =>
   html`<label>${label}${clockControl(name, time, required)}</label>`;
 
+/** For an end whose start is no field of its form. */
+export const clockAfter = (start: string): Markup => html`data-clock-after="${clockValue(start)}"`;
+
 /** The time that was typed into a visible time input. */
 export const clockFieldValue = (input: HTMLInputElement): ClockTime => {
   const start = startOf(input);
-  return clockEntry(input.value, start && clockFieldValue(start));
+  // The row of an activity may say that it begins after midnight.
+  const isNextDay = input.closest(rows)?.querySelector<HTMLSelectElement>('[name=dayOffset]')?.value === '1';
+  const after = start ? clockFieldValue(start) : isNextDay ? '23:59' : input.dataset.clockAfter;
+  return clockEntry(input.value, after, earlyBy(input.dataset.clockInput));
 };
 
 const partner = (element: Element, hook: string): HTMLInputElement | undefined =>

@@ -35,6 +35,7 @@ test.each([
   ['5', '08:00', '17:00'],
   ['7', '19:00', '07:00'],
   ['12', '22:00', '00:00'],
+  ['7:30 p.m.', '', '19:30'],
   ['630pm', '', '18:30'],
   ['6.30', '', '18:30'],
   ['1830', '', '18:30'],
@@ -42,6 +43,14 @@ test.each([
   ['0730', '', '07:30'],
   ['670', '', ''],
 ])('typing %s after “%s” means “%s”', (text, start, time) => expect(clockEntry(text, start)).toBe(time));
+
+test.each([
+  ['7', '19:00', '19:00'],
+  ['6:15', '18:30', '18:15'],
+  ['12', '20:00', '00:00'],
+])('typing %s beside “%s” means “%s” if it is no end', (text, start, time) =>
+  expect(clockEntry(text, start, 240)).toBe(time),
+);
 
 test.each<[string, string]>([
   ['Doors 7pm', 'Doors 7:00 PM'],
@@ -87,6 +96,21 @@ test('an end is read after the start of its row, and shown when the field is lef
   await userEvent.fill(shown('out'), '1');
   await userEvent.tab();
   expect([stored().out, shown('out').value]).toEqual(['13:00', '1:00 PM']);
+});
+
+test('a worker may come before the call, and a set may begin with the doors', async () => {
+  draw({ call: '19:00', in: '', doorsTime: '19:00', setTime_marrow: '' });
+  await userEvent.fill(shown('in'), '6:45');
+  await userEvent.fill(shown('setTime_marrow'), '7');
+  expect([stored().in, stored().setTime_marrow]).toEqual(['18:45', '19:00']);
+  await userEvent.fill(shown('setTime_marrow'), '12:30');
+  expect(stored().setTime_marrow).toBe('00:30');
+});
+
+test('the last set of a festival is in the evening', async () => {
+  draw({ doorsTime: '13:00', setTime_marrow: '' });
+  await userEvent.fill(shown('setTime_marrow'), '9:30');
+  expect(stored().setTime_marrow).toBe('21:30');
 });
 
 test('what is no time holds up the form and leaves the last good one', async () => {

@@ -24,23 +24,29 @@ export const clockValue = (text?: string | null): ClockTime => {
 
 export const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 
-/** The minutes from a start to the next time the clock shows `time`: 1 to 1440. */
-const minutesAfter = (start: ClockTime, time: ClockTime): number =>
-  (minutesOf(time) - minutesOf(start) + 1440) % 1440 || 1440;
+/** The minutes from a start, or from `early` minutes before it, to the next time the clock shows `time`: 1 to 1440. */
+const minutesAfter = (start: ClockTime, time: ClockTime, early = 0): number =>
+  (minutesOf(time) - minutesOf(start) + early + 1440) % 1440 || 1440;
 
 /** "630pm", "6.30" and "1830", as people type on a phone. */
 const withoutColon = /^(\d{1,2})\.?([0-5]\d)(?=\s*(?:[ap]m)?$)/i;
 
-/** Reads what people type. "7" alone means the evening; with a start, it means the first seven o'clock after that. */
-export const clockEntry = (text: string, start: ClockTime = ''): ClockTime => {
-  const entry = text.trim().replace(withoutColon, '$1:$2');
+/**
+ * Reads what people type. "7" alone means the evening; with a start, it means the first seven o'clock after that, or
+ * after `early` minutes before it.
+ */
+export const clockEntry = (text: string, start: ClockTime = '', early = 0): ClockTime => {
+  const entry = text
+    .trim()
+    .replace(/([ap])\.\s?m\.?$/i, '$1m')
+    .replace(withoutColon, '$1:$2');
   const [, hour, minute, half] = typed.exec(entry) ?? [];
   if (!hour) return '';
   const isPlain = half || Number(hour) > 12 || Number(hour) === 0 || (hour.startsWith('0') && minute);
   if (isPlain) return clockValue(half || minute ? entry : `${hour}:00`);
   const morning = `${twoDigits(Number(hour) % 12)}:${minute ?? '00'}`;
   const evening = `${(Number(hour) % 12) + 12}:${minute ?? '00'}`;
-  return start && minutesAfter(start, morning) < minutesAfter(start, evening) ? morning : evening;
+  return start && minutesAfter(start, morning, early) < minutesAfter(start, evening, early) ? morning : evening;
 };
 
 /** A time as people read it: "7:00 PM". */
@@ -49,7 +55,7 @@ const shown = (time: ClockTime): string => {
   return `${hour % 12 || 12}:${time.slice(3)} ${hour < 12 ? 'AM' : 'PM'}`;
 };
 
-const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]m\b))(?!:\d|[/\d])/gi;
+const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]\.?m\b))(?!:\d|[/\d])/gi;
 
 /** Rewrites every time inside a text the way people read it. */
 export const clockText = (text?: string | null): string =>
