@@ -1,4 +1,5 @@
 /** Everything that can wait until the first page is drawn. */
+import { ignoreDoublePresses } from '../kit/forms/double-press.ts';
 import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
@@ -34,6 +35,8 @@ const closeMenusBeside = ({ target, type }: Event): void => {
 
 awaitTyping();
 trackDialogPosition();
+// The second tap on the button that closed a dialog must not press what was behind it.
+document.addEventListener('close', () => ignoreDoublePresses(document.body, '*', AbortSignal.timeout(400)), true);
 // Listens in the capture phase, as a button may stop the click, or open such a menu itself.
 document.addEventListener('click', closeMenusBeside, true);
 document.addEventListener('keyup', (event) => event.key === 'Tab' && closeMenusBeside(event), true);
