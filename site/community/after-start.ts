@@ -1,5 +1,6 @@
 /** Everything that can wait until the first page is drawn. */
 import { ignoreDoublePresses } from '../kit/forms/double-press.ts';
+import '../kit/forms/typing-aids.ts';
 import { trackDialogPosition } from '../kit/page/dialog-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';

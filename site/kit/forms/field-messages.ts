@@ -24,6 +24,8 @@ const freshId = (field: HTMLElement): string => {
 
 const messageFor = ({ name, title, type, validity, validationMessage }: HTMLInputElement): string => {
   if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
+  if (type === 'url' && validity?.typeMismatch) return 'Enter the whole address, beginning with https://.';
+  if (type === 'email' && validity?.typeMismatch) return 'Enter only the address, like name@example.org.';
   // A field's `title` has the message for a pattern, for a checkbox, and for an empty required field.
   return ((validity?.patternMismatch || validity?.valueMissing || type === 'checkbox') && title) || validationMessage;
 };
@@ -41,6 +43,7 @@ export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTM
     const whole =
       field.closest('.password-input') ?? (field.matches('[type=checkbox], [type=radio]') && field.closest('label'));
     (whole || target).after(message);
+    if (message.closest('label')) message.ariaHidden = 'true';
   }
   message.textContent = serverMessage ?? messageFor(field as HTMLInputElement);
   target.dataset.validationError = id;

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import './pasting.ts';
+
+const cases = [
+  { field: '<input type="number">', pasted: '−7', value: '-7' },
+  { field: '<input type="number">', pasted: '$1,200', value: '1200' },
+  { field: '<input type="number">', pasted: '+7', value: '7' },
+  { field: '<input type="number">', pasted: '−$50.00', value: '-50.00' },
+  { field: '<input type="number">', pasted: '12\t15', value: '', says: 'Enter one number, like 12 or -7.' },
+  { field: '<input type="number">', pasted: '40–60', value: '', says: 'Enter one number, like 12 or -7.' },
+  { field: '<input type="url">', pasted: 'https://nightfold.example\u200B\n', value: 'https://nightfold.example' },
+  { field: '<input type="email">', pasted: 'ana@nightfold.example\u00A0', value: 'ana@nightfold.example' },
+  {
+    field: '<input>',
+    pasted: 'Ana\r\nBo',
+    value: 'Ana, Bo',
+    says: 'This field takes one line: 2 were joined with commas.',
+  },
+  { field: '<input>', pasted: ' \nAna\n ', value: 'Ana' },
+  {
+    field: '<input maxlength="4">',
+    pasted: 'Marrow',
+    value: 'Marr',
+    says: 'Only 4 characters fit: the last 2 were left out.',
+  },
+  { field: '<textarea maxlength="4"></textarea>', pasted: 'a\r\nb\r\n', value: 'a\nb\n' },
+  { field: '<textarea></textarea>', pasted: 'https://a.example\u200B\nb', value: 'https://a.example\nb' },
+];
+
+test.each(cases)('$field takes "$pasted" as "$value"', async ({ field: markup, pasted, value, says }) => {
+  document.body.innerHTML = `<form>${markup}</form>`;
+  const field = document.querySelector('input, textarea') as HTMLInputElement;
+  field.focus();
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', pasted);
+  const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  // Browsers do not insert the text of such an event.
+  if (field.dispatchEvent(paste)) document.execCommand('insertText', false, pasted);
+  expect(field.value).toBe(value);
+  // The message comes shortly after the text.
+  await new Promise((done) => setTimeout(done, 150));
+  expect(document.querySelector('.kx-field-error')?.textContent).toBe(says);
+});
+
+test('text that a phone’s keyboard inserts from its own clipboard is treated in the same way', async () => {
+  document.body.innerHTML = '<form><input type="number"><textarea maxlength="4"></textarea></form>';
+  const [number, area] = document.querySelectorAll<HTMLInputElement>('input, textarea');
+  const type = (field: HTMLInputElement | undefined, data: string) => {
+    field?.focus();
+    const event = new InputEvent('beforeinput', { inputType: 'insertText', data, bubbles: true, cancelable: true });
+    if (field?.dispatchEvent(event)) document.execCommand('insertText', false, data);
+  };
+  type(number, '−7');
+  type(area, 'Marrow');
+  expect([number?.value, area?.value]).toEqual(['-7', 'Marr']);
+  await expect
+    .poll(() => document.querySelector('.kx-field-error')?.textContent)
+    .toBe('Only 4 characters fit: the last 2 were left out.');
+});

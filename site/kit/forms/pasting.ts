@@ -1,0 +1,72 @@
+/**
+ * What browsers change in a pasted text without a word: they cut it at the field's `maxlength`, join its lines in a field
+ * of one line, and take the digits of anything as a number. "−7" becomes 7, and the cells "12" and "15" become 1215.
+ */
+import { describeInvalid } from './field-messages.ts';
+
+/** Texts from a chat have characters that nobody sees. In a link or a username, they make it another one. */
+const unseen = /[\u00AD\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g;
+
+/** Perhaps with a currency or a unit. An "e", "+" or "-" beside it would become a part of the number. */
+const oneNumber = /^[^\de+-]*-?\.?\d+(?:[, \u00a0\u202f]\d{3})*(?:\.\d+)?[^\de+-]*$/i;
+
+const dashes = /[‐-―−]/;
+
+const kinds = ['textarea', 'text', 'number', 'url', 'email', 'tel'];
+
+/** The text as the field can take it, and what to say about it. */
+const fitted = ({ localName, type }: HTMLInputElement, pasted: string): [text: string, message: string] => {
+  // Inserting a text of many lines would take seconds. A list of links is short.
+  const text = localName === 'textarea' && pasted.length > 1000 ? pasted : pasted.replace(unseen, '');
+  if (localName === 'textarea') return [text, ''];
+  if (type === 'number') {
+    // Browsers read "+7" and "-$50" rightly, too.
+    const number = text
+      .trim()
+      .replaceAll(new RegExp(dashes, 'g'), '-')
+      .replace(/^\+|\$/g, '');
+    return oneNumber.test(number) ? [number, ''] : ['', 'Enter one number, like 12 or -7.'];
+  }
+  const lines = text.split(/[ ,]*[\n\t]\s*/).filter(Boolean);
+  const message = `This field takes one line: ${lines.length} were joined with commas.`;
+  const line = lines.join(', ');
+  // Browsers ignore a plain blank beside an address, but not the non-breaking one that web pages have there.
+  return [type === 'email' || type === 'url' ? line.trim() : line, lines.length > 1 ? message : ''];
+};
+
+const insert = (event: Event, written = ''): void => {
+  const field = event.target as HTMLInputElement;
+  const pasted = written.replace(/\r\n?/g, '\n');
+  if (!pasted || !kinds.includes(field.type)) return;
+  const [text, joined] = fitted(field, pasted);
+  const replaced = (field.selectionEnd ?? 0) - (field.selectionStart ?? 0);
+  const lost = field.maxLength > 0 ? field.value.length - replaced + text.length - field.maxLength : 0;
+  const message = lost > 0 ? `Only ${field.maxLength} characters fit: the last ${lost} were left out.` : joined;
+  if (text !== pasted) {
+    event.preventDefault();
+    // After a drop, the focus is still where the text was.
+    field.focus();
+    // Unlike a new `value`, this can be undone.
+    if (text) document.execCommand('insertText', false, text);
+  }
+  // Shortly after the `input` event, the field's earlier message is removed.
+  if (message) setTimeout(describeInvalid, 100, field, message);
+};
+
+document.addEventListener('paste', (event) => insert(event, event.clipboardData?.getData('text/plain')), true);
+
+// The keyboard of a phone has its own clipboard, and sends no `paste` event. Neither do dictation and dropped text.
+document.addEventListener(
+  'beforeinput',
+  (event) => {
+    const { target, inputType, data, cancelable } = event;
+    if (!data || !cancelable || !/^insert(Text|FromDrop)$/.test(inputType)) return;
+    if (data.length > 1) insert(event, data);
+    else if ((target as HTMLInputElement).type === 'number' && dashes.test(data)) {
+      // Browsers ignore it, and "40–60" would be 4060. With a short one, they refuse the number.
+      event.preventDefault();
+      document.execCommand('insertText', false, '-');
+    }
+  },
+  true,
+);

@@ -1,0 +1,38 @@
+/**
+ * The small hours belong to the day that begins at midnight. "12:30 AM" beside the date of a show is the night before it,
+ * which few people mean. So the field says which night it is.
+ */
+import { clockValue } from '../time/clock-display.ts';
+import { dayLabel } from '../time/labels.ts';
+import { dayAfter, validDay } from '../time/show-days.ts';
+import { clockStorageFor } from './clock-fields.ts';
+import { controlsOf } from './form-values.ts';
+
+const notes = new WeakMap<Element, HTMLElement>();
+
+const describeNight = (field: HTMLInputElement, date: string, time: string): void => {
+  const nights = [dayAfter(date, -1), date].map((day) => dayLabel(day, { as: 'Friday' }));
+  const text = validDay(date) && time && time < '06:00' ? `The night from ${nights.join(' to ')}` : '';
+  const note = notes.get(field) ?? document.createElement('small');
+  notes.set(field, note);
+  field.ariaDescription = note.textContent = text;
+  // It is part of the field's label, where it would be read as its name.
+  Object.assign(note, { className: 'muted', ariaHidden: 'true', hidden: !text });
+  if (text && !note.isConnected) field.after(note);
+};
+
+/** The published time of a show is a text. */
+const times = '[data-clock-input], [type=time], [name=time]';
+
+document.addEventListener('change', ({ target }) => {
+  const field = target as HTMLInputElement;
+  if (field.type === 'datetime-local') describeNight(field, field.value.slice(0, 10), field.value.slice(11));
+  if (!field.form || !field.matches(`[type=date], ${times}`)) return;
+  // A time of day has its date in the field before it.
+  const fields = controlsOf(field.form).filter(({ type }) => type !== 'hidden') as HTMLInputElement[];
+  const at = fields.indexOf(field) + Number(field.type === 'date');
+  const date = fields[at - 1];
+  const time = fields[at];
+  if (date?.type === 'date' && time?.matches(times))
+    describeNight(time, date.value, clockValue(clockStorageFor(time)?.value ?? time.value));
+});
