@@ -13,6 +13,7 @@ import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { whileDisabled } from './disabling.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import {
+  controlsOf,
   errorLine,
   formKey,
   isStillThere,
@@ -263,6 +264,15 @@ export const sendForm = async <Answer>(
 ): Promise<boolean> => {
   if ([...underWay].some((other) => presentForm(other) === form)) {
     sender.toast(underWayMessage);
+    return false;
+  }
+  // The value of a number or date that the browser cannot read ("40-50") is empty. Also a draft must not lose it.
+  // Neither may it lose a name that was typed into a search, but not chosen.
+  const unread =
+    controlsOf(form).find(({ willValidate, validity }) => willValidate && validity.badInput) ??
+    form.querySelector<HTMLElement>('[data-remote-search]:invalid');
+  if (unread) {
+    goToField(describeInvalid(unread));
     return false;
   }
   const buttons = submitButtons(form);

@@ -5,7 +5,7 @@ import { fieldMounts } from './field-mounts.ts';
 export const dollars = (value: unknown): string =>
   String(value ?? '')
     .trim()
-    .replace(/^\$/, '');
+    .replace(/^\$\s*/, '');
 
 /** `$12.50`, or an empty text if the input is not an amount with at most seven digits and two decimals. */
 export const formatMoney = (value: unknown): string => {
