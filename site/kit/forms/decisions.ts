@@ -1,0 +1,24 @@
+/** Lists of decisions. Whoever only writes a text and presses the button has not made one, or may not know which. */
+import { built, html, type Markup } from '../markup.ts';
+import { required, selectField } from './form-controls.ts';
+
+/** Nothing is preselected: “Sorry, I am away” would otherwise be sent with an acceptance. */
+export const decisionField = (name: string, label: string, choices: Record<string, string>): Markup =>
+  selectField(name, label, Object.entries({ '': 'Choose…', ...choices }), '', { attributes: required });
+
+/** For a list that starts on a choice that counts. As soon as somebody writes beside it, it is said above the button. */
+export const preselected = html`data-preselected`;
+
+const sayChoice = ({ target }: Event): void => {
+  const { form } = target as HTMLInputElement;
+  const list = form?.querySelector<HTMLSelectElement>('select[data-preselected]');
+  if (!form || !list) return;
+  const words = list.value && `${list.labels[0]?.firstChild?.textContent}: ${list.selectedOptions[0]?.text}`;
+  const line = form.querySelector('[data-said]');
+  // Screen readers say it again each time it is written, even with the same words.
+  if ((line?.textContent ?? '') === words) return;
+  if (line) line.textContent = words;
+  else form.querySelector('.form-error')?.before(built(html`<p role="status" data-said>${words}</p>`));
+};
+
+for (const type of ['input', 'change']) document.addEventListener(type, sayChoice);
