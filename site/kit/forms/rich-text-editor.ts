@@ -1,6 +1,7 @@
 /** The field for rich text: a formatted box, with a hidden text area that contains the stored form. */
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { richText, textLink } from '../widgets/rich-text.ts';
+import { goToField } from './field-messages.ts';
 import { editorText } from './rich-text-writer.ts';
 
 /** `extra` has attributes for the hidden text area, such as its maximum length or `required`. */
@@ -65,6 +66,15 @@ const select = (range: Range): void => {
   selection?.addRange(range);
 };
 
+const presentRange = (): Range => (getSelection() as Selection).getRangeAt(0);
+
+/** The selected text on one line. Only the selection knows where its lines end. */
+const selectedWords = (range?: Range): string => {
+  if (!range) return '';
+  select(range);
+  return String(getSelection()).replace(/\s+/g, ' ').trim();
+};
+
 /** Restores the selection in the box, or moves the caret to its end. */
 const returnToBox = (field: HTMLElement): Range => {
   const box = boxOf(field);
@@ -114,8 +124,9 @@ const openLinkEditor = (field: HTMLElement, link?: HTMLAnchorElement | null): vo
   if (link) editedLinks.set(field, link);
   else editedLinks.delete(field);
   showLinkEditor(field, true);
-  labelOf(field).value = link?.textContent || selections.get(field)?.toString() || '';
+  labelOf(field).value = link?.textContent || selectedWords(selections.get(field));
   addressOf(field).value = link?.getAttribute('href') ?? '';
+  for (const input of [labelOf(field), addressOf(field)]) input.defaultValue = input.value;
   part(field, '[data-format="remove-link"]').hidden = !link;
   addressOf(field).focus();
 };
@@ -133,31 +144,64 @@ const saveLink = (field: HTMLElement): void => {
     return;
   }
   const range = returnToBox(field);
-  const link = editedLink(field) ?? document.createElement('a');
-  if (!link.isConnected) {
-    range.deleteContents();
-    range.insertNode(link);
+  const known = editedLink(field);
+  if (known) range.selectNodeContents(known);
+  // Only commands can be undone. After any other change, Undo would damage the text around it.
+  if (selectedWords(range) !== words) {
+    document.execCommand('insertText', false, words);
+    const { endContainer, endOffset } = presentRange();
+    range.setStart(endContainer, endOffset - words.length);
+    range.setEnd(endContainer, endOffset);
+    select(range);
   }
-  link.href = address;
-  link.rel = 'noopener noreferrer nofollow ugc';
-  if (link.textContent !== words) link.textContent = words;
-  range.setStartAfter(link);
-  range.collapse(true);
-  select(range);
+  document.execCommand('createLink', false, address);
+  const last = presentRange().endContainer;
+  const link = (last instanceof Element ? last : last.parentElement)?.closest('a');
+  if (link) {
+    link.rel = 'noopener noreferrer nofollow ugc';
+    range.setStartAfter(link);
+    range.collapse(true);
+    select(range);
+  }
   showLinkEditor(field, false);
   sync(field);
 };
 
 const removeLink = (field: HTMLElement): void => {
   const link = editedLink(field);
-  link?.replaceWith(...link.childNodes);
   closeLinkEditor(field);
+  if (link) {
+    const range = document.createRange();
+    range.selectNodeContents(link);
+    select(range);
+    document.execCommand('unlink');
+  }
   sync(field);
 };
 
 const closeLinkEditor = (field: HTMLElement): void => {
   showLinkEditor(field, false);
   returnToBox(field);
+};
+
+/** Saves a link that was typed, but not saved, before a button of the form is pressed: it would be lost. */
+const saveTypedLinks = (event: MouseEvent): void => {
+  const pressed = (event.target as Element).closest('button');
+  if (!pressed?.form || fieldOf(pressed)) return;
+  for (const editor of pressed.form.querySelectorAll<HTMLFieldSetElement>('.format-link-editor:enabled')) {
+    const field = fieldOf(editor) as HTMLElement;
+    // A link that was only opened may have been deleted since.
+    const isTyped = [labelOf(field), addressOf(field)].some(({ value, defaultValue }) => value !== defaultValue);
+    if (!isTyped || !addressOf(field).value.trim()) continue;
+    saveLink(field);
+    pressed.focus();
+    // The button that goes on may also be one for a preview.
+    if (editor.disabled || !(pressed.type === 'submit' || pressed.matches('.primary'))) continue;
+    event.preventDefault();
+    // Otherwise the menu around the field would close.
+    event.stopImmediatePropagation();
+    goToField(addressOf(field));
+  }
 };
 
 const commands: Record<string, (field: HTMLElement) => void> = {
@@ -222,6 +266,7 @@ export const installFormatting = (): void => {
     });
   document.addEventListener('selectionchange', rememberSelection);
   document.addEventListener('click', onClick);
+  document.addEventListener('click', saveTypedLinks, true);
   document.addEventListener('keydown', onKey);
   document.addEventListener('mousedown', (event) => {
     // Pressing a formatting button leaves focus and selection in the box.
@@ -235,7 +280,9 @@ export const installFormatting = (): void => {
   });
   inBox('paste', (event) => {
     event.preventDefault();
-    document.execCommand('insertText', false, event.clipboardData?.getData('text/plain') ?? '');
+    // A picture has no text. Inserting nothing would delete what is selected.
+    const text = event.clipboardData?.getData('text/plain');
+    if (text) document.execCommand('insertText', false, text);
   });
   document.addEventListener('kx-typing-restored', (event) => {
     const field = event.target instanceof HTMLTextAreaElement && fieldOf(event.target);
