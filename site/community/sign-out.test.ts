@@ -53,3 +53,13 @@ test('whoever keeps their typing stays, and a refusal of the server takes nothin
   await expect(signOut(0)).rejects.toThrow('Busy.');
   expect([ask.mock.calls.length, cleared.mock.calls.length, left.mock.calls.length]).toEqual([0, 0, 0]);
 });
+
+test('work that no form on the page holds is asked about too, like a draft of another page', async () => {
+  const unsaved = (event: Event) => event.preventDefault();
+  addEventListener('beforeunload', unsaved);
+  ask.mockReturnValue(false);
+  await signOut(0);
+  removeEventListener('beforeunload', unsaved);
+  expect(ask).toHaveBeenCalledExactlyOnceWith('Sign out and discard what is not saved yet?');
+  expect(end).not.toHaveBeenCalled();
+});

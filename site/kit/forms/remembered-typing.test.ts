@@ -98,3 +98,17 @@ test.each([
   expect(form.isConnected).toBe(false);
   expect(said(open('first'))).toContain(`title=${title}`);
 });
+
+test('what was written for one show does not come back in a new record for another', () => {
+  const { typing } = setUp();
+  const openFor = (show: string): HTMLFormElement => {
+    history.replaceState(null, '', `#/work/offers/new?show=${show}&return=x`);
+    document.body.replaceChildren(built(html`<section><form data-key="create"><input name="facts"></form></section>`));
+    const form = document.forms[0] as HTMLFormElement;
+    typing.follow(form.parentElement as HTMLElement);
+    return form;
+  };
+  type(openFor('one'), 'facts', 'doors at seven');
+  expect(said(openFor('two'))).toBe('facts=');
+  expect(said(openFor('one'))).toBe('facts=doors+at+seven');
+});

@@ -8,7 +8,7 @@
  */
 import { built, html } from '../markup.ts';
 import { unfold } from '../page/folds.ts';
-import { pathOf } from '../return-links.ts';
+import { pathOf, queryOf } from '../return-links.ts';
 import type { ScreenHelpers } from '../room.ts';
 import type { WriteRefused } from '../sync/writes.ts';
 import { controlsByKey, errorLine, type FormValues, formsByKey, valuesIn } from './form-values.ts';
@@ -22,6 +22,9 @@ export interface Remembering {
   /** The label of a button below a form after a conflict. It redraws the newest record, and keeps the typing. */
   review?: string;
 }
+
+/** A form for a new record that was opened for one show has nothing of what was written for another. */
+const placeOf = (hash: string): string => pathOf(hash) + (queryOf(hash).get('show') ?? '');
 
 export const rememberedTyping = (
   { userId }: Pick<ScreenHelpers, 'userId'>,
@@ -55,7 +58,7 @@ export const rememberedTyping = (
      * `mount`, once the fields are bound. A list that depends on an earlier field is rebuilt on that field's
      * `kx-typing-restored`.
      */
-    follow(root: HTMLElement, page = pathOf(location.hash)): void {
+    follow(root: HTMLElement, page = placeOf(location.hash)): void {
       const forms = ofMember().get(page) ?? new Map<string, TypedFields>();
       pages.set(page, forms);
       followed = root;
