@@ -116,12 +116,24 @@ export const installDispatch = (
     },
   ];
 
+  /** Something answers a press whose code or data is still loading. */
+  const markBusy = (button: Element, work: Promise<void>): void => {
+    const slow = setTimeout(() => {
+      button.ariaBusy = 'true';
+      void work.then(() => {
+        button.ariaBusy = null;
+      });
+    }, 100);
+    void work.then(() => clearTimeout(slow));
+  };
+
   const tell = (rows: readonly Listener[], event: Event, target: Element): void => {
     for (const row of rows as readonly unknown[] as readonly Row[]) {
       const element = row.on === event.type && target.closest(row.hook);
       if (!element || !(row.takes?.(element, event) ?? true)) continue;
       if (row.stops) event.preventDefault();
-      void attempt(() => row.run(element, event));
+      const work = attempt(() => row.run(element, event));
+      if (event.type === 'click' && element.matches('button')) markBusy(element, work);
       if (row.stops) return;
     }
   };

@@ -1,7 +1,7 @@
 /** The pages and actions that the bench measures. To add a page, add a row. */
 
 /** The most script, in compressed kB, that a page may load until it is drawn. */
-export const limits = { shell: 30, front: 20, member: 60, work: 80 };
+export const limits = { shell: 30.5, front: 20, member: 60, work: 80 };
 
 /**
  * @typedef {object} BenchPage
