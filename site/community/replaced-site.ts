@@ -13,7 +13,11 @@ const askToReload = async ({ target }: Event): Promise<void> => {
   if (isAsking || !isWaitedFor || !(target instanceof HTMLLinkElement)) return;
   isAsking = true;
   const answer = await fetch(target.href).catch(() => undefined);
-  if (answer?.status === 404 && confirm(question)) location.reload();
+  if (answer?.status === 404 && confirm(question)) {
+    // The member has already agreed to lose what is not saved, so the browser must not ask again.
+    addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true);
+    location.reload();
+  }
   // A page waits for several files, and all of them fail together.
   setTimeout(() => {
     isAsking = false;

@@ -15,6 +15,12 @@ interface SessionCheckOptions {
 
 const standingOf = ({ user, admission }: Session): string => JSON.stringify([user, admission]);
 
+const closeSignIn = (): void => {
+  const form = document.querySelector('#auth-form');
+  form?.closest('dialog')?.close();
+  form?.remove();
+};
+
 const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise<Session | undefined> => {
   const held = state.session;
   const answer = await fetch('/api/community/session', { credentials: 'same-origin' });
@@ -23,15 +29,14 @@ const compare = async ({ state, refresh, render }: SessionCheckOptions): Promise
   if (!navigator.onLine || state.session !== held) return undefined;
   if (now.user?.id === held.user?.id && now.csrf !== held.csrf) {
     Object.assign(held, { csrf: now.csrf });
-    // The member has signed in again in another tab.
+    // The member has signed in again in another tab. A visitor may still be signing in here.
+    if (now.user) closeSignIn();
     document.dispatchEvent(new Event('kx-signed-in'));
   }
   // A member whose session has run out is told when they next press something, so that their typing is kept.
   if (!now.user || standingOf(now) === standingOf(held)) return now;
   // Somebody is signed in, so the sign-in form is removed. They must not see what the person before has typed there.
-  const wayIn = document.querySelector('#auth-form');
-  wayIn?.closest('dialog')?.close();
-  wayIn?.remove();
+  closeSignIn();
   await refresh({ session: now, initialRoute: location.hash }).catch(() => {});
   if (![...document.forms].some(hasTyping)) render();
   return now;
