@@ -2,6 +2,7 @@
 import { deviceHours } from '../../site/kit/sync/device-hours.ts';
 import { dayInZone, sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
+import { refuse } from './http.ts';
 
 /** In milliseconds, as every instant here. */
 export const hour = 3_600_000;
@@ -33,3 +34,7 @@ export const doneAt = (clock: Clock, said: unknown): number => {
   const now = clock.now();
   return at < now && at > now - deviceHours * hour ? at : now;
 };
+
+/** A day for something to come. Around New Year, its year is easily left as it was. A day that was saved may stay. */
+export const comingDay = (clock: Clock, day: string, before = ''): string =>
+  day && day !== before && day < clock.day() ? refuse(400, 'This date has passed. Choose an upcoming one.') : day;

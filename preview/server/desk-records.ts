@@ -34,7 +34,9 @@ export const read = {
   link: (sent: unknown) =>
     !text(sent) || httpsAddress(text(sent)) ? text(sent, 2048) : refuse(400, 'A link must begin with https://.'),
   cents: (sent: unknown): number | null =>
-    asText(sent) ? (typedCents(sent) ?? refuse(400, 'Enter a dollar amount with up to two decimal places.')) : null,
+    asText(sent)
+      ? (typedCents(sent) ?? refuse(400, 'Enter a dollar amount like 1200 or 1200.50, without a comma.'))
+      : null,
   count: (sent: unknown): number | null =>
     /^\d{0,7}$/.test(asText(sent)) ? (asText(sent) ? Number(sent) : null) : refuse(400, 'Enter a whole number from 0.'),
   choice:

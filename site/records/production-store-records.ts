@@ -13,6 +13,8 @@ export interface Production {
   team: string[];
   /** The co-promoters who may also assign work. */
   assigners: string[];
+  /** The lead, if they were a co-promoter before, and whether they assigned work as one. */
+  promoted?: { lead: string; assigns: boolean } | undefined;
   /** What staff allow the lead and the co-promoters to do. */
   limits: { editProduction: boolean; assign: boolean; review: boolean };
   /** Holders by position key. Lead, team, door and audit are read from where they are stored. */

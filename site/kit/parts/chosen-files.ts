@@ -13,6 +13,8 @@ const buttonFor = (field: HTMLInputElement): HTMLElement => {
     emptyFileField(field);
     for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
     forgetTyping(field.parentElement as Element);
+    // The message was about the file.
+    field.form?.querySelector('.form-error')?.replaceChildren();
     field.focus();
   });
   buttons.set(field, made);

@@ -47,11 +47,14 @@ export interface Row extends RecordWords, Extras {
   state?: RowState | false | undefined;
 }
 
+/** Says which record the controls belong to. */
+const about = (title: Value) => typeof title === 'string' && html` role="group" aria-label="${title}"`;
+
 export const recordRow = ({ href, onward, lead, actions, more, body, state, ...row }: Row): Markup =>
   html`<li ${outer(classes('record-row', (href || isGiven(onward)) && 'leads'), row)}${optional('data-row-state', state)}>
     ${slot('lead', lead)}${words({ ...row, title: href ? html`<a href="${href}">${row.title}</a>` : row.title })}
-    ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}${more}
-    ${isGiven(onward) && html`<div class="record-onward">${onward}</div>`}
+    ${isGiven(actions) && html`<div class="record-actions"${about(row.title)}>${actions}</div>`}${more}
+    ${isGiven(onward) && html`<div class="record-onward"${about(row.title)}>${onward}</div>`}
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
   </li>`;
 
