@@ -66,3 +66,21 @@ test('the results of a search end above the bar below them', async () => {
   const end = () => document.querySelector('.crew-picker-results')?.getBoundingClientRect().bottom;
   await expect.poll(end).toBeLessThan(600);
 });
+
+test('a search field above the keyboard moves up, so that its results are seen', async () => {
+  fill(
+    document.body,
+    html`<div style="height: 560px"></div>
+      <div class="crew-picker" style="position: relative">
+        <input>
+        <div class="crew-picker-results" style="position: absolute; top: 100%"></div>
+      </div>
+      <div style="height: 900px"></div>
+      <div style="position: fixed; inset: auto 0 0; height: 100px">Send</div>`,
+  );
+  await page.viewport(390, 700);
+  bindCommunityKeyboard();
+  document.querySelector('input')?.focus({ preventScroll: true });
+  const start = () => document.querySelector('.crew-picker-results')?.getBoundingClientRect().top;
+  await expect.poll(start).toBeLessThan(600 - 176);
+});

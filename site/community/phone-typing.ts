@@ -8,10 +8,24 @@ import './phone-typing.css';
 const keptClear = 'input, select, textarea, [contenteditable], :focus-visible';
 const textEntry = 'input:not([type="checkbox"], [type="radio"], [type="range"], [type="file"]), textarea';
 
-/** The results of a search field also end above the bars. */
-const fitResults = (): void => {
-  const results = document.activeElement?.closest('.crew-picker')?.querySelector<HTMLElement>('.crew-picker-results');
-  results?.style.setProperty('--room', `${roomBelow(results)}px`);
+/** Enough for three results, in pixels. */
+const leastRoom = 176;
+
+/**
+ * The results of a search field also end above the bars and the keyboard. If that leaves too little room for them, the
+ * field moves up.
+ */
+const fitResults = (isTyping: boolean): void => {
+  const field = document.activeElement as HTMLElement | null;
+  const results = field?.closest('.crew-picker')?.querySelector<HTMLElement>('.crew-picker-results');
+  if (!field || !results) return;
+  const missing = leastRoom - roomBelow(results);
+  if (isTyping && missing > 0) {
+    field.style.scrollMarginBottom = `${innerHeight - field.getBoundingClientRect().bottom + missing}px`;
+    field.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+    field.style.scrollMarginBottom = '';
+  }
+  results.style.setProperty('--room', `${roomBelow(results)}px`);
 };
 
 /** While somebody types on a phone, the bars at the bottom are hidden to leave space for the keyboard. */
@@ -32,7 +46,7 @@ export const bindCommunityKeyboard = (): void => {
       sync();
       if (reached === document.activeElement && reached?.matches(keptClear)) stayAboveBars(reached);
       reached = undefined;
-      fitResults();
+      fitResults(isTyping());
     });
 
   const reach = () => {

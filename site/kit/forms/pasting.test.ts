@@ -6,6 +6,7 @@ const cases = [
   { field: '<input type="number">', pasted: '$1,200', value: '1200' },
   { field: '<input type="number">', pasted: '+7', value: '7' },
   { field: '<input type="number">', pasted: '−$50.00', value: '-50.00' },
+  { field: '<input type="number">', pasted: '12 people', value: '12' },
   { field: '<input type="number">', pasted: '12\t15', value: '', says: 'Enter one number, like 12 or -7.' },
   { field: '<input type="number">', pasted: '40–60', value: '', says: 'Enter one number, like 12 or -7.' },
   { field: '<input type="url">', pasted: 'https://nightfold.example\u200B\n', value: 'https://nightfold.example' },

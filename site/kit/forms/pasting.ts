@@ -7,10 +7,10 @@ import { describeInvalid } from './field-messages.ts';
 /** Texts from a chat have characters that nobody sees. In a link or a username, they make it another one. */
 const unseen = /[\u00AD\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g;
 
-/** Perhaps with a currency or a unit. An "e", "+" or "-" beside it would become a part of the number. */
-const oneNumber = /^[^\de+-]*-?\.?\d+(?:[, \u00a0\u202f]\d{3})*(?:\.\d+)?[^\de+-]*$/i;
+/** Perhaps with a currency or a unit beside it, but not with another number. */
+const oneNumber = /^[^\d-]*(-?)\p{Sc}?(\d+(?:[, \u00a0\u202f]\d{3})*(?:\.\d+)?|\.\d+)\D*$/u;
 
-const dashes = /[‐-―−]/;
+const dash = /[‐-―−]/;
 
 const kinds = ['textarea', 'text', 'number', 'url', 'email', 'tel'];
 
@@ -20,12 +20,8 @@ const fitted = ({ localName, type }: HTMLInputElement, pasted: string): [text: s
   const text = localName === 'textarea' && pasted.length > 1000 ? pasted : pasted.replace(unseen, '');
   if (localName === 'textarea') return [text, ''];
   if (type === 'number') {
-    // Browsers read "+7" and "-$50" rightly, too.
-    const number = text
-      .trim()
-      .replaceAll(new RegExp(dashes, 'g'), '-')
-      .replace(/^\+|\$/g, '');
-    return oneNumber.test(number) ? [number, ''] : ['', 'Enter one number, like 12 or -7.'];
+    const [, sign = '', digits] = oneNumber.exec(text.replace(dash, '-')) ?? [];
+    return digits ? [sign + digits.replace(/[^\d.]/g, ''), ''] : ['', 'Enter one number, like 12 or -7.'];
   }
   const lines = text.split(/[ ,]*[\n\t]\s*/).filter(Boolean);
   const message = `This field takes one line: ${lines.length} were joined with commas.`;
@@ -62,7 +58,7 @@ document.addEventListener(
     const { target, inputType, data, cancelable } = event;
     if (!data || !cancelable || !/^insert(Text|FromDrop)$/.test(inputType)) return;
     if (data.length > 1) insert(event, data);
-    else if ((target as HTMLInputElement).type === 'number' && dashes.test(data)) {
+    else if ((target as HTMLInputElement).type === 'number' && dash.test(data)) {
       // Browsers ignore it, and "40–60" would be 4060. With a short one, they refuse the number.
       event.preventDefault();
       document.execCommand('insertText', false, '-');

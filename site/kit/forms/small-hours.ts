@@ -24,7 +24,8 @@ const describeNight = (field: HTMLInputElement, date: string, time: string): voi
 /** The published time of a show is a text. */
 const times = '[data-clock-input], [type=time], [name=time]';
 
-document.addEventListener('change', ({ target }) => {
+// While somebody types, not when they leave the field: the line would move the button that they are just pressing.
+document.addEventListener('input', ({ target }) => {
   const field = target as HTMLInputElement;
   if (field.type === 'datetime-local') describeNight(field, field.value.slice(0, 10), field.value.slice(11));
   if (!field.form || !field.matches(`[type=date], ${times}`)) return;
