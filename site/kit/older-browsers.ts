@@ -68,7 +68,7 @@ lend(Element.prototype, {
   },
 });
 
-// Menus work without popovers in another way, but the page's status line needs this.
+// Menus also work without popovers. Only the page's status line needs a replacement.
 if (!('showPopover' in HTMLElement.prototype))
   for (const line of document.querySelectorAll<HTMLElement>('[popover=manual]')) {
     line.removeAttribute('popover');

@@ -122,8 +122,7 @@ const keeping = (typed: Map<Control, string>) => {
       )
         return false;
       if (isErrorShown(standing) && next.matches('.form-error:empty')) return false;
-      // A new fold around existing rows is first an empty element. Nobody can have closed it, so it gets the `open` of
-      // the new version.
+      // A fold added around existing rows is empty at first. It gets the `open` of the new version.
       if (standing instanceof HTMLDetailsElement && !standing.hasChildNodes())
         standing.open = next.hasAttribute('open');
       keepDisabled(standing, next);

@@ -46,7 +46,7 @@ export const showWorkspaceReturn = (hash: string): WayBack | undefined => {
 };
 
 /**
- * A link back. The label only needs the name of the place, as the page adds the rest to all of them in the same way.
+ * A link back. `label` names the place; a leading "Back to" is removed, as the style sheet draws an arrow.
  */
 export const pageBackLink = (href: string, label: string, { contextual = false } = {}): Markup =>
   html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}><span>${label.replace(/^back to /i, '')}</span></a>`;

@@ -216,7 +216,7 @@ export interface ShowArchive extends Listed<ArchivedShow> {
   verifiedCompleted: number;
 }
 
-/** `GET /workspace/closeout/archive/:id`. While it is under review, all that was approved is left empty. */
+/** `GET /workspace/closeout/archive/:id`. In the state `needs_review`, only `notice` is filled here. */
 export interface ShowArchiveEntry extends ArchivedShow {
   notice: string;
   venueId: string;

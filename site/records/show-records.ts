@@ -182,7 +182,7 @@ export interface CommunityEvent extends PublicShow {
   /** Older name of `publication`. */
   visibility?: Publication;
   private?: boolean;
-  /** The revision that members have seen or not. */
+  /** Counts the listing's edits. The page sends it back once the member has seen this one. */
   viewRevision?: number;
   location?: { neighborhood?: string; municipality?: string };
   /** Shared by every yearly edition of one show. */

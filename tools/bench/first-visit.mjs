@@ -67,7 +67,7 @@ const visit = async (browser, url, { path, drawn, person }) => {
 };
 
 /**
- * On a busy machine the browser's slow line may never hand over a file that has come, so one visit may fail.
+ * On a busy machine, the throttled connection sometimes never delivers a file. Then this tries once again.
  * @param {Parameters<typeof visit>} of
  */
 export const firstVisit = (...of) => visit(...of).catch(() => visit(...of));

@@ -41,16 +41,16 @@ export const narrow = (
 };
 
 /** Folds that a search has opened, with their state before it. */
-const stoodBefore = new WeakMap<HTMLDetailsElement, boolean>();
+const openBefore = new WeakMap<HTMLDetailsElement, boolean>();
 
 /** Whether a fold was open before any search. */
-const standsOpen = (fold: HTMLDetailsElement): boolean => stoodBefore.get(fold) ?? fold.open;
+const wasOpen = (fold: HTMLDetailsElement): boolean => openBefore.get(fold) ?? fold.open;
 
 /** Opens a fold during a search. Afterwards it gets its earlier state back. */
 export const openForSearch = (fold: HTMLDetailsElement, isSearched: boolean): void => {
-  const before = standsOpen(fold);
-  if (isSearched) stoodBefore.set(fold, before);
-  else stoodBefore.delete(fold);
+  const before = wasOpen(fold);
+  if (isSearched) openBefore.set(fold, before);
+  else openBefore.delete(fold);
   fold.open = isSearched || before;
 };
 

@@ -16,7 +16,7 @@ import { isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
 
 export interface Remembering {
   /**
-   * When closing the site asks about unsaved drafts: `anywhere`, only `here` (on a page that is followed), or `never`.
+   * When closing the site asks about drafts: `anywhere`, only `here` (on a page passed to `follow`), or `never`.
    */
   asks?: 'anywhere' | 'here' | 'never';
   /** The label of a button below a form after a conflict. It redraws the newest record, and keeps the typing. */

@@ -168,8 +168,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     const forms = [...formsByKey(root).values()].filter(hasTyping);
     if (isSignedOut && forms.length) setAside.set(placeOf(root), { typing: keepTyping(root, false), forms });
     write(lineOf(standing), hasEnded ? root : undefined);
-    // Only now, as a field still sends a `change` event when it is removed. Members whose session ran out keep their
-    // typing.
+    // A removed field still sends `change`, so forget the typing only now. After a 401 it is kept.
     if (hasEnded && !isSignedOut) dropTyping();
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
