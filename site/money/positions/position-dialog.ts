@@ -1,6 +1,7 @@
 /** The dialog for choosing the holders of one position. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
@@ -97,6 +98,11 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       },
     });
 
+    const query = part<HTMLInputElement>('[data-member-query]');
+    // Otherwise, a name that was typed but not chosen would be left out without a word.
+    query.addEventListener('input', () =>
+      query.setCustomValidity(query.value.trim() && 'Choose from the results below, or clear this search.'),
+    );
     form.addEventListener('click', ({ target }) => {
       const { positionAdd, positionRemove, positionCancel } = (target as Element).closest('button')?.dataset ?? {};
       const added = found.get(positionAdd);
@@ -105,10 +111,12 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       const others = editing.chosen.filter(({ id }) => id !== (added?.id ?? positionRemove));
       editing.chosen = added ? [...(slot.single ? [] : others), added] : others;
       editing.paint();
-      if (positionRemove) part('[data-member-query]').focus();
+      if (positionRemove) return query.focus();
+      query.setCustomValidity('');
+      clearInvalid(query);
     });
     // Enter in the search field must not save.
-    part('[data-member-query]').addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+    query.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
     askBeforeClosing(
       dialog,
       form,
