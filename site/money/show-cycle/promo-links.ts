@@ -2,6 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -121,6 +122,16 @@ const attribution = ({ report, links }: PromoLinksView, { show }: StaffPlace): V
   ];
 };
 
+const quoted = (cell: string): string =>
+  /[",]/.test(cell) && !/^".*"$/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell;
+
+/** Rows copied from a spreadsheet have tabs between their cells, and may have commas in their numbers. */
+const asCsv = (report: string): string =>
+  report
+    .split('\n')
+    .map((row) => (row.includes('\t') ? row.split('\t').map(quoted).join() : row))
+    .join('\n');
+
 export const promoLinks: StaffTool<PromoLinksView> = {
   draw(view, place) {
     const { show } = place;
@@ -132,6 +143,7 @@ export const promoLinks: StaffTool<PromoLinksView> = {
       panel(
         'New promo link',
         view.ready ? newLink(view, place) : emptyLine('Connect a published Ticket Tailor event first.'),
+        { attributes: sentByButton },
       ),
       panel(
         'Links and QR codes',
@@ -146,8 +158,11 @@ export const promoLinks: StaffTool<PromoLinksView> = {
   rules: () => [
     {
       convert({ body }) {
-        const refusal = tooLongReport(String(body.csv ?? ''));
+        if (body.csv === undefined) return;
+        const csv = asCsv(String(body.csv));
+        const refusal = tooLongReport(csv);
         if (refusal) throw new Error(refusal);
+        body.csv = csv;
       },
     },
   ],
