@@ -80,9 +80,16 @@ test('the tally follows a colleague and leaves the form alone; an incident is fo
   await expect(lead.locator('[data-door-tally-recent]')).toContainText(/Exit × 1\s*Seen leaving\./);
   await lead.goto(lead.url().replace('door-tally', 'incidents'));
   await lead.getByText('Reliability (optional)').click();
-  await lead.getByLabel('Band on this bill').selectOption({ index: 1 });
   await lead.getByRole('combobox', { name: 'Impact', exact: true }).selectOption('Medium');
   await lead.getByLabel('Summary').fill('They brought a bus');
+  const today = await lead.getByLabel('Incident date').inputValue();
+  await lead.getByLabel('Incident date').fill(`2098${today.slice(4)}`);
+  await press(lead, 'Submit private report');
+  await expect(lead.getByText('is still to come. Check the date.')).toBeVisible();
+  await lead.getByLabel('Incident date').fill(today);
+  await press(lead, 'Submit private report');
+  await expect(lead.getByText('The impact needs a name')).toBeVisible();
+  await lead.getByLabel('Band on this bill').selectOption({ index: 1 });
   await press(lead, 'Submit private report');
   await said(lead, 'Incident reported. Band reliability updated.');
   await expect(lead.getByLabel('Summary')).toHaveValue('');

@@ -2,7 +2,9 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
+import { entriesOf, type Post } from '../../kit/forms/path-form.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
@@ -20,7 +22,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, nightInZone, now } from '../../kit/time/scene-clock.ts';
-import { wallClock } from '../../kit/time/show-clock.ts';
+import { startInstant, wallClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
@@ -59,6 +61,17 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
     ],
     'Submit private report',
   );
+};
+
+/** Refuses a report of something to come, and what would count for nobody, as it has no name. */
+const checkReport = ({ data }: Post): void => {
+  const { id, day = '', time = '', bandId, staffId, impact, communicated } = entriesOf(data);
+  if (id) return;
+  if ((startInstant(day, time) ?? 0) > now())
+    throw new Error(`${dayLabel(day)}, ${clockText(time)} is still to come. Check the date.`);
+  if (impact && !bandId && !staffId)
+    throw new Error('The impact needs a name: choose the band or the staff member, or clear it.');
+  if (communicated && !bandId) throw new Error('Choose the band that communicated well, or clear the checkbox.');
 };
 
 const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
@@ -118,8 +131,10 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         kit.dayLink(show),
         linkButton(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
-      panel('Report an incident', reportForm(view, place)),
+      panel('Report an incident', reportForm(view, place), { attributes: sentByButton }),
       records.length > 0 && panel('Incident follow-up', foldList(records)),
     ];
   },
+  rules: () => [{ convert: checkReport }],
+  refusals: { 'still to come': 'day', 'needs a name': 'bandId', 'communicated well': 'bandId' },
 };
