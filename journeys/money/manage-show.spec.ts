@@ -51,6 +51,8 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   await press(page, 'Permanently delete show');
   await expect(page.getByText('Type the show’s title exactly as it stands.')).toBeVisible();
   await confirmation.fill('Later Harvest');
+  await confirmation.press('Enter');
+  await expect(page.getByLabel('Reason for deleting')).toBeFocused();
   await press(page, 'Permanently delete show');
   await expect(page.locator('#toast')).toHaveText('Show deleted.');
   await expect(page).toHaveURL(/#\/work$/);

@@ -18,6 +18,8 @@ test('the drawer is handed over, counted blind and resolved', async ({ page, con
   await page.getByRole('link', { name: 'Door drawer handoff' }).first().click();
   await page.getByLabel('Incoming Door worker').selectOption({ index: 1 });
   await page.getByLabel('Counted cash (USD)').fill('412.50');
+  await page.getByLabel('Counted cash (USD)').press('Enter');
+  await expect(page.getByLabel('Note')).toBeFocused();
   await page.route(
     '**/door-drawer/*',
     async (route) => {

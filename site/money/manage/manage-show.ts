@@ -2,6 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Value } from '../../kit/markup.ts';
 import { actions, hint, hinted, linkButton, note, panel, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
@@ -50,6 +51,7 @@ export const manageShow: StaffTool<ShowManagement> = {
         listing
           ? actions(linkButton(path`#/event-edit/${listing}`, 'Edit public listing'))
           : form('edit', detailFields(view), 'Save show details'),
+        { attributes: sentByButton },
       ),
       panel(
         'Show status',
@@ -70,6 +72,7 @@ export const manageShow: StaffTool<ShowManagement> = {
           ),
           form('delete', deletion, 'Permanently delete show'),
         ]),
+        { attributes: sentByButton },
       ),
     ];
   },

@@ -2,6 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Value } from '../../kit/markup.ts';
 import { actions, asTyped, emptyLine, facts, foldList, hint, linkButton, panel, split } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -55,7 +56,7 @@ export const backupLead: StaffTool<BackupLeadPlan> = {
               ['Handoff notes', note && asTyped(note)],
             ]),
             !canPlan && emptyLine('You can review this plan. Activation requires a confirmed incoming Show Lead.'),
-            foldList([canPlan && planning(view, place), canTransfer && transfer(place)]),
+            foldList([canPlan && planning(view, place), canTransfer && transfer(place)], { attributes: sentByButton }),
           ]),
           panel('Open work', [
             workLines(tasks, 'No open assignments.'),
