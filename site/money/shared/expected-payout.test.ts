@@ -33,8 +33,10 @@ test('a job is paid only for some kinds of work, and its estimate outlives a red
   expect(sent()).toEqual({ kind: 'decision' });
   await userEvent.selectOptions(field('[name=kind]'), 'flyer');
   expect(estimates()).toEqual(['Payout not agreed yet.']);
-  await userEvent.selectOptions(field('[name=payoutBasis]'), 'hourly');
   await userEvent.fill(field('[name=expectedPayout]'), '25.005');
+  expect(field('[name=payoutBasis]').validationMessage).toMatch('Choose a pay type');
+  await userEvent.selectOptions(field('[name=payoutBasis]'), 'hourly');
+  expect(field('[name=payoutBasis]').validationMessage).toBe('');
   expect(estimates()).toEqual(['Enter the agreed amount.']);
   await userEvent.fill(field('[name=expectedPayout]'), '25');
   expect(estimates()).toEqual(['Add hours to estimate payout.']);

@@ -85,6 +85,8 @@ export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   if (!basis || !amount) return;
   const hourly = basis.value === 'hourly';
   amount.required = Boolean(basis.value);
+  const hasNoType = !basis.value && amount.value.trim() !== '';
+  basis.setCustomValidity(hasNoType ? 'Choose a pay type for this amount, or clear it.' : '');
   setText(editor.querySelector('[data-payout-rate-label]'), amountName(hourly));
   if (hours) {
     hours.disabled = !hourly;
