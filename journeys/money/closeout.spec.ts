@@ -83,6 +83,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   );
   await expect(juno.locator('.show-archive')).not.toContainText(/\$|pay is/);
   await unfold(juno, 'Flag a mistake on this show');
+  await juno.locator('[data-show-correction] [name=field]').selectOption('lineup');
   await juno.getByLabel('What should change?').fill('The Cousins played too.');
   await press(juno, 'Send correction');
   await expect(juno.getByRole('button', { name: 'Check private receipt' })).toBeVisible();

@@ -50,13 +50,14 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await expect(page.getByAltText('QR code for this ticket link')).toBeVisible();
   const label = await page.locator('.agency-record[open] code').textContent();
   const csv = page.getByLabel('Paste GA4 CSV');
-  const report = `Session manual ad content,Ecommerce purchases\n${label},7\n`;
+  // As copied from a spreadsheet.
+  const report = `Session manual ad content\tEcommerce purchases\n${label}\t1,207\n`;
   await csv.fill(report + 'x'.repeat(90_000));
   await press(page, 'Import purchase totals');
   await expect(page.getByText('This export is longer than 90,000 characters')).toBeVisible();
   await csv.fill(report);
   await press(page, 'Import purchase totals');
-  await expect(page.locator('.agency-record[open]')).toContainText('GA4 purchases 7');
+  await expect(page.locator('.agency-record[open]')).toContainText('GA4 purchases 1207');
 
   await open(page, 'coat-check-blues/reconciliation');
   await unfold(page, 'Refunds needs review');
@@ -69,6 +70,7 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await unfold(page, 'pending');
   await press(page, 'View sanitized delivery');
   await expect(page.getByAltText('Submitted show photo')).toBeVisible();
+  await page.getByLabel('Decision').selectOption('Approve');
   await press(page, 'Save review');
   await expect(page.getByRole('checkbox')).toHaveCount(2);
   await page.getByRole('checkbox').first().check();

@@ -1,5 +1,6 @@
 /** The pages of one follow-up and of one private coaching note. */
 
+import { decisionField, preselected } from '../../kit/forms/decisions.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
 import { asTyped, badge, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
@@ -19,7 +20,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
   const { title, event, status, due, href, revision } = view;
   const fields = [
     hiddenField('revision', revision),
-    selectField('intent', 'Outcome', outcomes, status === 'done' ? 'open' : 'done'),
+    selectField('intent', 'Outcome', outcomes, status === 'done' ? 'open' : 'done', { attributes: preselected }),
     textField('note', 'Actual outcome / next action', view.note, { rows: 3 }),
     reviewReason,
   ];
@@ -39,11 +40,11 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
   };
 };
 
-const decisions = [
-  ['uphold', 'Keep current note'],
-  ['amend', 'Replace with corrected note'],
-  ['withdraw', 'Withdraw note'],
-] as const;
+const decisions = {
+  uphold: 'Keep current note',
+  amend: 'Replace with corrected note',
+  withdraw: 'Withdraw note',
+};
 
 export const coachingPage = (view: CoachingNote, { route, frame }: Context): CloseoutPage => {
   const { appeal, history } = view;
@@ -51,7 +52,7 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
   const mayAppeal = view.own && appeal?.state !== 'pending';
   const edited = textField('body', 'Current private note', view.body, { required: true, rows: 4 });
   const decided = [
-    selectField('decision', 'Exact decision', decisions),
+    decisionField('decision', 'Exact decision', decisions),
     textField('body', 'Replacement / only if amending', '', { rows: 3 }),
   ];
   const body = [
@@ -84,7 +85,10 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
     forms: {
       coaching_save: () => ({ path: route, action: 'save' }),
       appeal: () => ({ path: route, action: 'appeal' }),
-      resolve: () => ({ path: route, action: 'resolve', intent: 'resolve' }),
+      resolve({ decision, body }) {
+        if (body && decision !== 'amend') throw new Error(`Choose “${decisions.amend}”, or clear the replacement.`);
+        return { path: route, action: 'resolve', intent: 'resolve' };
+      },
     },
     preview: previewOf(),
   };

@@ -117,14 +117,20 @@ const history = ({ history, event }: CloseoutReview): Markup => {
 
 /* ---- Its forms ---- */
 
-const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Context): Record<string, LedgerForm> => {
+const formsOf = (
+  { status, lineupReviewed }: CloseoutReview,
+  show: string,
+  { route, api }: Context,
+): Record<string, LedgerForm> => {
   const previewed = (action: string, body: object = {}) => ({ path: route, action, intent: action, body });
   return {
-    review: (_, data) => ({
-      path: route,
-      action: 'review',
-      body: { actualArtistIds: data.getAll('actualArtistIds').map(String) } satisfies LineupReview,
-    }),
+    review(_, data) {
+      const actualArtistIds = data.getAll('actualArtistIds').map(String);
+      // Without this check, the chosen artists would not count.
+      if (actualArtistIds.length && !lineupReviewed && !data.has('lineupReviewed'))
+        throw new Error('Confirm that u checked which listed artists actually performed.');
+      return { path: route, action: 'review', body: { actualArtistIds } satisfies LineupReview };
+    },
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
     occurrence({ reason = '' }) {
       const to = path`/workspace/shows/${show}/occurrence`;

@@ -2,6 +2,7 @@
 
 import { area, checked, consent, hiddenFields, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
@@ -78,6 +79,7 @@ const costRow = (
   at: number,
 ): Markup => {
   const line = draftLines.find(({ id }) => id === cost.id);
+  const attributesOf = (name: string) => html`${knownAs(name)} ${chooses(`include${at}`)}`;
   return fold(
     `${cost.label} / ${statementMoney(cost.amount)}`,
     formGrid(
@@ -89,11 +91,11 @@ const costRow = (
             'Partner-facing cost label',
             line?.label,
             'text',
-            html`maxlength="200" ${knownAs('label')}`,
+            html`maxlength="200" ${attributesOf('label')}`,
           ),
         ),
-        pairFields(`cost${at}`, 'amount already paid', line?.paid, knownAs('cost')),
-        passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, knownAs('evidence')),
+        pairFields(`cost${at}`, 'amount already paid', line?.paid, attributesOf('cost')),
+        passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, attributesOf('evidence')),
       ],
       { columns: 2, short: true },
     ),

@@ -2,6 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
@@ -21,10 +22,7 @@ import type { PhotoDelivery, SingleDelivery } from '../../records/show-cycle-rec
 import { operationsLink, showLine } from '../shared/staff-page-parts.ts';
 import './show-cycle.css';
 
-const decisions = [
-  ['approve', 'Approve'],
-  ['decline', 'Decline'],
-] as const;
+const decisions = { approve: 'Approve', decline: 'Decline' };
 
 const nameOf = ({ data: { photo } }: SingleDelivery): string =>
   [photo.band, photo.venue, photo.credit].filter(Boolean).join(' • ');
@@ -37,7 +35,7 @@ const ending = {
 const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { shell, show }: StaffPlace): Markup => {
   const { id, owner, revision, data } = delivery;
   const to = kit.showPath(show, 'photo-delivery');
-  const review = [kit.select('action', 'Decision', decisions), kit.area('review', 'Review note', '', 1000)];
+  const review = [decisionField('action', 'Decision', decisions), kit.area('review', 'Review note', '', 1000)];
   return fold(
     dotted(nameOf(delivery), toned(toneOf(data.status), data.status)),
     [
