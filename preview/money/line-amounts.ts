@@ -89,7 +89,7 @@ export const calculate = ({ terms, hours }: Reckoned, pools: Pools, projected = 
 };
 
 /** Payouts less refunds, without those that were corrected. */
-export const paidOn = ({ payments }: { payments: Payment[] }): number =>
+export const paidSoFar = ({ payments }: { payments: Payment[] }): number =>
   payments.reduce(
     (sum, { direction, amount, reversed }) => sum + (reversed ? 0 : direction === 'payout' ? amount : -amount),
     0,
@@ -102,7 +102,7 @@ export const amountsOf = (line: RecordedLine, reconciled: Pools, expected: Pools
   const calculated = calculate(line, reconciled);
   // The operations desk can pay a share before there is a policy. Then the amount is whatever was paid.
   const isAsPaid = calculated.amount === null && line.status === 'paid';
-  const calculation = isAsPaid ? { ...calculated, amount: paidOn(line), missing: [] } : calculated;
+  const calculation = isAsPaid ? { ...calculated, amount: paidSoFar(line), missing: [] } : calculated;
   const projection = calculation.amount === null ? calculate(line, expected, true) : calculation;
   return { calculation, projection };
 };

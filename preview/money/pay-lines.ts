@@ -30,13 +30,13 @@ import {
   type KeptPay,
   type KeptTerms,
   type Pools,
-  paidOn,
+  paidSoFar,
   revenueShareOf,
   totalOf,
 } from './line-amounts.ts';
 import { budgetOf, netRevenue, poolsOf, projectedPools, reconciledPools, type Sales, saveSales } from './sales.ts';
 
-export { paidOn };
+export { paidSoFar };
 
 export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | 'reference'> {
   terms: KeptTerms;
@@ -75,7 +75,7 @@ export const isOwed = ({ status }: Pick<PayLine, 'status'>): boolean => status =
  * The amount of a line on the operations desk. A paid line keeps the amount paid, even if sales are reconciled later.
  */
 const payable = (line: PayLine, pools: Pools): number | null =>
-  line.status === 'paid' ? paidOn(line) : calculate(line, pools).amount;
+  line.status === 'paid' ? paidSoFar(line) : calculate(line, pools).amount;
 
 /** Returns a function that projects the cost of one of the show's lines. */
 const projectionOn = (town: Town, show: string) => {
@@ -204,7 +204,7 @@ const paymentOf = (
   checkPayment(town, { ...before, terms }, { paidOn: day, reference });
   const { amount: owed, missing } = calculate({ ...before, terms }, poolsOf(town, show));
   const lacking = terms.basis === 'hourly' ? missing.join(' ') : 'Reconcile the sales before a share is paid.';
-  const amount = (owed ?? refuse(400, lacking)) - (before ? paidOn(before) : 0);
+  const amount = (owed ?? refuse(400, lacking)) - (before ? paidSoFar(before) : 0);
   if (amount < 0) refuse(400, 'More than this was paid already. Record the refund in finance.');
   const at = town.clock.stamp();
   return { id: crypto.randomUUID(), direction: 'payout' as const, amount, paidOn: day, reference, at };
@@ -239,7 +239,7 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   if (before?.status === 'paid') refuse(409, 'This line is paid, so its record stays as it is.');
   if (!rights.admin && (isOwed(cost) || (before && isOwed(before))))
     refuse(403, 'An administrator approves every commitment and records every payment.');
-  if (before && (paidOn(before) || before.legacy) && ['void', ...(isOwed(before) ? undecided : [])].includes(status))
+  if (before && (paidSoFar(before) || before.legacy) && ['void', ...(isOwed(before) ? undecided : [])].includes(status))
     refuse(400, 'Payments are recorded on this line. Correct them in finance first.');
   const terms = termsFrom(cost, account.id, before?.terms);
   if (isOwed(cost)) checkOwnPay(account, before);
@@ -276,7 +276,7 @@ export const reconcileSales = (work: ShowAtWork, sent: Sent): Sales => {
   const sales = saveSales(work, sent);
   for (const line of rowsOn(town.payLines, show.id).filter(isOwed)) {
     const { amount } = calculate(line, poolsOf(town, show.id));
-    const paid = paidOn(line);
+    const paid = paidSoFar(line);
     const status = paid >= (amount ?? 0) ? 'paid' : 'committed';
     if (paid > 0 && amount !== null && status !== line.status) changeRow(line, { status });
   }
@@ -322,7 +322,7 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
       const { id, status } = line;
       const amount = payable(line, pools);
       if (amount === null) return [];
-      const paid = status === 'committed' ? paidOn(line) : 0;
+      const paid = status === 'committed' ? paidSoFar(line) : 0;
       const rest = { id, status, amount: amount - paid };
       return paid ? [{ id, status: 'paid' as const, amount: paid }, rest] : [rest];
     }),

@@ -3,7 +3,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
-import { isDeskTerms, isOwed, type PayLine, paidOn, saveCost } from '../../money/pay-lines.ts';
+import { isDeskTerms, isOwed, type PayLine, paidSoFar, saveCost } from '../../money/pay-lines.ts';
 import { checkNotClosed } from '../../operations/desk/closeout.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -90,7 +90,7 @@ const lineOf = (town: Town, { show, offer, estimateId }: Memo): PayLine | undefi
   standingLine(town, estimateId);
 
 /** Finance has tied the line to accepted terms, or has paid on it, so a memo cannot change it. */
-const isFixed = (line: PayLine): boolean => !isDeskTerms(line.terms) || line.status === 'paid' || paidOn(line) > 0;
+const isFixed = (line: PayLine): boolean => !isDeskTerms(line.terms) || line.status === 'paid' || paidSoFar(line) > 0;
 
 const writeLine = (work: ShowAtWork, memo: Memo, before: PayLine | undefined, status: string): PayLine => {
   const { title, payee, kind, amount, due, version } = currentOf(memo);

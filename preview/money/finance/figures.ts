@@ -9,7 +9,7 @@ import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
-import { amountsOf, type Pools, paidOn, totalOf } from '../line-amounts.ts';
+import { amountsOf, type Pools, paidSoFar, totalOf } from '../line-amounts.ts';
 import { isOwed, type PayLine } from '../pay-lines.ts';
 import { projectedPools, reconciledPools, salesOf } from '../sales.ts';
 import { sourcesOf } from './sources.ts';
@@ -42,7 +42,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
   const keys = new Set(sources.map(({ key }) => key));
   const pools: Pools = { net: revenue.net, gross: revenue.gross };
   const reckon = (line: PayLine) => {
-    const paid = paidOn(line);
+    const paid = paidSoFar(line);
     const { calculation, projection } = amountsOf(line, pools, expected);
     const isVoid = line.status === 'void';
     const amount = isVoid ? 0 : calculation.amount;

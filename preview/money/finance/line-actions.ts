@@ -9,7 +9,7 @@ import { oneOf, refuse, text } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import { reasonFrom } from '../closeouts.ts';
 import { agreedOf } from '../line-amounts.ts';
-import { checkCommitment, checkOwnPay, checkPayment, isOwed, type PayLine, paidOn } from '../pay-lines.ts';
+import { checkCommitment, checkOwnPay, checkPayment, isOwed, type PayLine, paidSoFar } from '../pay-lines.ts';
 import { auditLine } from './audit-line.ts';
 import { lineHref, type ReckonedLine, reckoningOf } from './figures.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
@@ -104,7 +104,7 @@ const reverse: Step = ({ town }, { line }, sent) => {
   const reference = read.needed(read.line, 'Enter the reference of the correction.')(sent.reference);
   const corrected = { reversed: true, correction: { reason: reasonFrom(sent), reference }, at: town.clock.stamp() };
   const payments = line.payments.map((one) => (one === wrong ? { ...one, ...corrected } : one));
-  if (paidOn({ payments }) < 0) refuse(400, 'A refund of this payout is recorded. Correct the refund first.');
+  if (paidSoFar({ payments }) < 0) refuse(400, 'A refund of this payout is recorded. Correct the refund first.');
   const { direction, amount, paidOn: day } = wrong;
   const notice = `The record “${wrong.reference}” stays, marked as corrected, and no longer counts.`;
   return {

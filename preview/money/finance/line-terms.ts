@@ -8,7 +8,7 @@ import { refuse, text } from '../../server/http.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { reasonFrom } from '../closeouts.ts';
 import { calculate, type KeptPay, type KeptTerms } from '../line-amounts.ts';
-import { checkCommitment, checkOwnPay, isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
+import { checkCommitment, checkOwnPay, isOwed, type PayLine, paidSoFar, unlinked } from '../pay-lines.ts';
 import { poolsOf } from '../sales.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
 import { financeRights } from './rights.ts';
@@ -92,7 +92,7 @@ export const checkCap = ({ cap }: Source, amount: number | null): void => {
  * asked to pay it twice.
  */
 const withoutSource = (before?: PayLine) =>
-  before && (paidOn(before) || !before.terms.sourceKey)
+  before && (paidSoFar(before) || !before.terms.sourceKey)
     ? { sourceKey: '', sourceId: before.terms.sourceId, sourceVersion: before.terms.sourceVersion }
     : unlinked;
 
@@ -124,7 +124,7 @@ const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: 
   const stands = !isOff(town, show.id) && sourcesOf(town, show).some(({ lineId }) => lineId === before.id);
   const isHeld = terms.sourceKey || (sourceKey && stands);
   const isSamePayee = (!payeeId || payeeId === terms.payeeId) && currency === terms.currency;
-  const paid = paidOn(before);
+  const paid = paidSoFar(before);
   const { amount } = calculate({ ...before, terms }, poolsOf(town, show.id));
   if (isHeld || !isSamePayee || paymentPurpose !== terms.paymentPurpose || (amount ?? paid) < paid)
     refuse(400, 'Payments are recorded on these terms. Correct them first, adopt an amendment, or add an adjustment.');
@@ -154,10 +154,10 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
     before && approvedKeys.some((name) => before.terms[name] !== '' && before.terms[name] !== terms[name]);
   const lapses = isOther && isOwed(before);
   if (lapses && !rights.admin) refuse(403, 'This spending is approved. Only an administrator changes its terms.');
-  const isPaidOn = before && (before.status === 'paid' || paidOn(before) > 0);
+  const isPaidOn = before && (before.status === 'paid' || paidSoFar(before) > 0);
   const changedTo = lapses && (isPaidOn ? standingAfter(acting, before, terms) : 'approval_requested');
   const isNewLink = link.sourceId !== (before?.terms.sourceId ?? '');
-  const earlier = isNewLink && !(before && paidOn(before)) ? paidOnFlyerDesk(town, link.sourceId) : undefined;
+  const earlier = isNewLink && !(before && paidSoFar(before)) ? paidOnFlyerDesk(town, link.sourceId) : undefined;
   const step = { action: before ? 'save_terms' : 'create', at: town.clock.stamp(), by: account.id, reason };
   const line = saveRow(town.payLines, show.id, before, {
     paidOn: '',

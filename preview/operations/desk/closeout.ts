@@ -4,7 +4,7 @@ import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../sit
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
-import { paidOn, remainingOf } from '../../money/pay-lines.ts';
+import { paidSoFar, remainingOf } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
 import { isWorkAccepted } from '../../money/worked-shifts.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
@@ -111,7 +111,7 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
         projectedRevenue: projectedRevenue(town, id),
         actualNet: net,
         budgetCap: budget?.cap ?? null,
-        paid: rowsOn(town.payLines, id).reduce<number | null>((sum, line) => (sum ?? 0) + paidOn(line), null),
+        paid: rowsOn(town.payLines, id).reduce<number | null>((sum, line) => (sum ?? 0) + paidSoFar(line), null),
       },
       open: exceptionsOf(work),
       followups: rowsOn(town.followups, id).map(followupRecord),

@@ -16,7 +16,7 @@ import { payInWords } from '../../booking/offer-terms.ts';
 import { offerName, standingTermsOf } from '../../booking/offers.ts';
 import { confirmedArtist, confirmedArtists, isExpired, packetOf, savePacket } from '../../booking/packets.ts';
 import { calculate } from '../../money/line-amounts.ts';
-import { paidOn, remainingOf } from '../../money/pay-lines.ts';
+import { paidSoFar, remainingOf } from '../../money/pay-lines.ts';
 import { netRevenue, poolsOf } from '../../money/sales.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
 import { showStateOf } from '../../production/guide/guides.ts';
@@ -83,7 +83,7 @@ const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
       status: line.status,
       paidOn: line.paidOn,
       percent: percentBps === null ? null : percentBps / 100,
-      settledAmount: line.status === 'paid' ? paidOn(line) : null,
+      settledAmount: line.status === 'paid' ? paidSoFar(line) : null,
     };
   }),
   deals: [

@@ -19,7 +19,7 @@ import type { Account } from '../../account/people.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { purchaseReportOf } from '../../booking/promotion/ticket-links.ts';
 import { isCompleted } from '../../money/completion.ts';
-import { calculate, paidOn } from '../../money/line-amounts.ts';
+import { calculate, paidSoFar } from '../../money/line-amounts.ts';
 import { tallyOf } from '../../money/night/tally.ts';
 import { budgetOf, poolsOf, salesOf } from '../../money/sales.ts';
 import { deskHref, tellPeople } from '../../operations/desk-news.ts';
@@ -53,7 +53,7 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
         return {
           payee,
           due,
-          amount: amount && amount - paidOn(line),
+          amount: amount && amount - paidSoFar(line),
           show: title,
           status: capitalised(line.status),
           href: deskHref(id, `budget/cost-${line.id}`),
