@@ -84,7 +84,7 @@ const fieldsOf = (town: Town, shows: Record<Side, ShowRecord>, chosen: Record<st
   });
 };
 
-const taken = <Row extends object>(into: Row, from: Row, fields: (keyof Row)[] = []): void => {
+const copyFields = <Row extends object>(into: Row, from: Row, fields: (keyof Row)[] = []): void => {
   for (const field of fields)
     if (from[field] === undefined) delete into[field];
     else into[field] = from[field];
@@ -152,8 +152,8 @@ export const planShowMerge = (
   ]);
   for (const { id, choice } of showFields) {
     const detail = details[id];
-    taken(show, shows[choice], detail?.show);
-    taken(production, productions[choice], detail?.production);
+    copyFields(show, shows[choice], detail?.show);
+    copyFields(production, productions[choice], detail?.production);
     if (detail?.store) rows.set(detail.store, rowsOf(town, detail.store).get(shows[choice].id));
   }
   // The bill of an unpublished show follows its offers, now those of both shows. A public bill needs an edit.

@@ -208,7 +208,7 @@ const steps = {
 } satisfies Record<string, [keyof FinanceRights, Step]>;
 
 /** The new status of a line: an approved one is paid once nothing is outstanding. The desk shows its last payment. */
-const standingOf = ({ line, calculation, paid }: ReckonedLine): Partial<PayLine> => {
+const newStatusOf = ({ line, calculation, paid }: ReckonedLine): Partial<PayLine> => {
   const { paidOn = '', reference = '' } = line.payments.findLast(({ reversed }) => !reversed) ?? {};
   const isPaid = paid > 0 && calculation.amount !== null && paid >= calculation.amount;
   return { paidOn, reference, status: isOwed(line) ? (isPaid ? 'paid' : 'committed') : line.status };
@@ -247,7 +247,7 @@ export const plannedLineAction = (acting: Acting, line: PayLine, sent: Sent): Pl
     audit: auditLine(show, action, `recorded “${spaced(action)}” on the line for ${payee}`, reason),
     apply() {
       const history = [...line.history, { action, at: town.clock.stamp(), by: account.id, reason }];
-      followOnFlyer(acting, changeRow(line, { ...changes, ...standingOf(next), history }));
+      followOnFlyer(acting, changeRow(line, { ...changes, ...newStatusOf(next), history }));
       const { lead } = town.productions.get(show.id) ?? {};
       const reviewers = lead && lead !== payeeId ? [lead] : holdersOf(town, 'admin');
       tellPeople(acting, submits ? [payeeId, ...reviewers] : [payeeId, lead], `${payee}: ${news}`, lineHref(line));

@@ -21,7 +21,7 @@ const approvalLine = ({ approvals }: StatementVersion, side: Side): string => {
   return approval.current ? `Approved · ${timeLabel(approval.at)}` : 'Approval needs updating';
 };
 
-const standing = (version: StatementVersion): Value => {
+const statusParts = (version: StatementVersion): Value => {
   const { state, statement, sourceVersion, stale, response } = version;
   const { expenseTerms = [] } = sourceVersion ?? {};
   return [
@@ -54,7 +54,7 @@ export const statementView = (version: StatementVersion): Markup => {
   const words = { className: 'statement-words' };
   const sums = { className: 'statement-sums sums' };
   return stack([
-    standing(version),
+    statusParts(version),
     facts(terms, words),
     html`<div class="statement-columns">${[result, kx, partner].map((group) => facts(group, sums))}</div>`,
     facts(remaining, { className: 'statement-remaining' }),

@@ -50,7 +50,7 @@ interface FormOptions {
 export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: Naming) => ({
   marker,
   hook,
-  /** Pages call the desk's own `frame`, which adds the `lines` for success and news. */
+  /** Not called by pages: the desk's own `frame` adds the status lines and calls this. */
   draw: ({ title, show, line, back = home, ways }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
