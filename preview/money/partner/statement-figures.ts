@@ -35,7 +35,7 @@ const signedCents = (typed: unknown): number | undefined => {
 
 const pairFrom = (sent: unknown, what: string, centsOf = typedCents): Pair => {
   const amount = (typed: unknown) =>
-    centsOf(typed) ?? refuse(400, `Enter both parties’ ${what} in dollars, including explicit zeroes.`);
+    centsOf(typed) ?? refuse(400, `Enter both parties’ ${what} like 1200 or 1200.50, without a comma, and 0 for none.`);
   return { kx: amount(Object(sent).kx), partner: amount(Object(sent).partner) };
 };
 

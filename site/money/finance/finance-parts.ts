@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
@@ -55,11 +55,11 @@ export const inDollars = (cents: number | null | undefined): string => (cents ==
 /**
  * A field for a decimal number. Only the server checks it: an invalid value in a hidden field must not block the form.
  */
-export const decimalField = (name: string, label: string, value: Value): Markup =>
-  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off"`);
+export const decimalField = (name: string, label: string, value: Value, attributes = nothing): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${attributes}`);
 
-export const dollarField = (name: string, label: string, cents?: number | null): Markup =>
-  decimalField(name, label, inDollars(cents));
+export const dollarField = (name: string, label: string, cents?: number | null, attributes?: Markup): Markup =>
+  decimalField(name, label, inDollars(cents), attributes);
 
 export const textField = (name: string, label: string, value = ''): Markup => area(name, label, value, html`rows="2"`);
 

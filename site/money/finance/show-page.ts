@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -101,12 +102,13 @@ export const salesAmounts = ['presale', 'door', 'other', 'refunds', 'fees'] as c
 
 const revenueForm = ({ sales }: FinanceShowView): Markup => {
   const { policy, taxDeduction, excluded, policyNote } = sales?.finance ?? {};
+  const deducts = chooses('policy', 'recorded_deductions');
   const fields = [
     salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
     input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
     wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
-    dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
-    dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
+    dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction, deducts),
+    dollarField('excluded', 'Recorded excluded revenue / USD', excluded, deducts),
     textField('policyNote', 'Explain what is included/excluded', policyNote),
     textField('source', 'Actual reconciliation source', sales?.source),
     checkedReason(),

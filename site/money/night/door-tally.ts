@@ -1,6 +1,8 @@
 /** The live door tally: the number of people inside, and the counts that door staff log by hand. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { emptyLine, foldList, hint, note, panel, recordList, recordRow, shortFields, wide } from '../../kit/parts.ts';
@@ -55,7 +57,7 @@ const countForm = ({ show, tab }: StaffPlace): Value =>
     kit.showPath(show, tab),
     [
       shortFields([
-        kit.select('kind', 'Activity', Object.entries(activities), 'cash'),
+        selectField('kind', 'Activity', Object.entries(activities), 'cash', { attributes: preselected }),
         kit.input('count', 'People', 1, 'number', true),
       ]),
       wide(kit.input('note', 'How staff verified the count', '', 'text', true)),

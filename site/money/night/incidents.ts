@@ -2,8 +2,9 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { box, hiddenField } from '../../kit/forms/form-controls.ts';
+import { box, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { entriesOf, type Post } from '../../kit/forms/path-form.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import {
@@ -46,11 +47,13 @@ const reliabilityFields = ({ bands, staff }: ShowIncidents): Value =>
 const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   const { show, tab } = place;
   const { bands, staff, day } = view;
-  const categories = incidentCategories.filter((category) => category !== 'artist' || bands.length > 0);
+  const categories = incidentCategories
+    .filter((category) => category !== 'artist' || bands.length > 0)
+    .map((category) => [category, capitalised(category)] as const);
   return kit.form(
     kit.showPath(show, tab),
     [
-      kit.select('category', 'Category', categories, 'operations'),
+      selectField('category', 'Category', categories, 'operations', { attributes: preselected }),
       kit.input('day', 'Incident date', day && day < nightInZone() ? day : localToday(), 'date', true),
       kit.input('time', 'Morvane time', wallClock(now()).time, 'time', true),
       bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view))])),

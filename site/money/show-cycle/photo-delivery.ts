@@ -3,6 +3,7 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { decisionField } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
@@ -93,7 +94,7 @@ export const photoDelivery: StaffTool<PhotoDelivery> = {
             foldList(earlier.map((one) => deliveryFold(one, view, place))),
             view.publish && permitted.length > 0 && publishing(permitted, place),
           ],
-          { boxed: true },
+          { boxed: true, attributes: sentByButton },
         ),
     ];
   },

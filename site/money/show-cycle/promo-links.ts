@@ -2,8 +2,9 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -37,10 +38,12 @@ const newLink = ({ bands }: PromoLinksView, { show }: StaffPlace): Markup =>
     kit.showPath(show, 'promo-links'),
     [
       kit.input('label', 'Link name', '', 'text', true),
-      kit.select(
+      selectField(
         'channel',
         'Channel',
         linkChannels.map((channel) => [channel, channelName(channel)] as const),
+        '',
+        { attributes: preselected },
       ),
       kit.select('band', 'Band (optional)', [['', 'No band'], ...bands.map((band) => [band, band] as const)]),
       kit.select('medium', 'Use as', media),
