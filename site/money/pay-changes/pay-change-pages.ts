@@ -1,4 +1,5 @@
 /** The list of pay change requests, and the pay receipt of one offer. */
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -93,7 +94,7 @@ const requestForm = (receipt: PayChangeRequest): Markup => {
       sectionHead('Request a pay change'),
       formGrid(
         [
-          selectField('basis', 'Pay type', bases, basis),
+          selectField('basis', 'Pay type', bases, basis, { attributes: preselected }),
           input(
             'rate',
             `Amount (${original.currency ?? 'USD'})`,
