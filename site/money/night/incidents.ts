@@ -135,7 +135,7 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         linkButton(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
       panel('Report an incident', reportForm(view, place), { attributes: sentByButton }),
-      records.length > 0 && panel('Incident follow-up', foldList(records)),
+      records.length > 0 && panel('Incident follow-up', foldList(records), { attributes: sentByButton }),
     ];
   },
   rules: () => [{ convert: checkReport }],
