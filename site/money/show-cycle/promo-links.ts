@@ -131,7 +131,7 @@ const quoted = (cell: string): string =>
 /** Rows copied from a spreadsheet have tabs between their cells, and may have commas in their numbers. */
 const asCsv = (report: string): string =>
   report
-    .split('\n')
+    .split(/\r?\n/)
     .map((row) => (row.includes('\t') ? row.split('\t').map(quoted).join() : row))
     .join('\n');
 
