@@ -66,11 +66,14 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   );
 };
 
+/** People round times up, so a report may be up to an hour ahead. */
+const rounding = 3_600_000;
+
 /** Refuses a report of something to come, and what would count for nobody, as it has no name. */
 const checkReport = ({ data }: Post): void => {
   const { id, day = '', time = '', bandId, staffId, impact, communicated } = entriesOf(data);
   if (id) return;
-  if ((startInstant(day, time) ?? 0) > now())
+  if ((startInstant(day, time) ?? 0) > now() + rounding)
     throw new Error(`${dayLabel(day)}, ${clockText(time)} is still to come. Check the date.`);
   if (impact && !bandId && !staffId)
     throw new Error('The impact needs a name: choose the band or the staff member, or clear it.');
