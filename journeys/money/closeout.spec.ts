@@ -131,11 +131,13 @@ test('two requests for one night are merged as they were previewed, and restored
   await press(page, 'Preview merge');
   const impact = page.getByRole('heading', { name: 'Review merge impact' });
   await expect(impact).toBeFocused();
+  const reason = page.locator('[data-duplicate-form="merge"]').getByLabel('Decision reason');
+  await reason.fill('Requested twice.');
   await page.getByLabel('Use for Show title').selectOption('Other record');
   await expect(impact).toHaveCount(0);
   await press(page, 'Preview merge');
   await expect(page.getByText('Overdue Notices will use record loud-library-spring.')).toBeVisible();
-  await page.locator('[data-duplicate-form="merge"]').getByLabel('Decision reason').fill('Requested twice.');
+  await expect(reason).toHaveValue('Requested twice.');
   await page.getByLabel('These are the same dated show.').check();
   await press(page, 'Merge production shows');
   await expect(page.locator('[data-duplicate-notice]')).toBeFocused();

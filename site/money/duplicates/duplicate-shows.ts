@@ -150,7 +150,10 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     /** Only the previewed choices can be merged, so a change hides the merge button. */
     choiceChanged(): void {
       if (memory.review) memory.review.ready = false;
-      onPage('[data-duplicate-outcome]')?.remove();
+      const impact = onPage('[data-duplicate-outcome]');
+      // Hidden, not removed, so that the next preview still has the typed reason.
+      impact?.setAttribute('hidden', '');
+      impact?.querySelector<HTMLElement>(':checked')?.click();
       onPage('[data-duplicate-form="preview"] [type=submit]')?.classList.add('primary');
     },
   };
