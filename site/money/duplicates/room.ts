@@ -33,6 +33,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: places.map(([mode]) =>
       deferredForm(within(mode, '[data-duplicate-form]'), async () => (await screen(mode).ready()).form),
     ),
+    guarded: ['merge', 'distinct', 'undo'].map((kind) => `[data-duplicate-form="${kind}"]`),
     listeners: places.flatMap(([mode]) => [
       { on: 'click', hook: within(mode, '[data-duplicate-close]'), run: () => screen(mode).call('close') },
       {
