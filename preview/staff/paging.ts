@@ -1,4 +1,5 @@
 /** Lists that are answered a page at a time, and how long their records have waited. */
+import { sought } from '../../site/kit/words.ts';
 import type { Call } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
@@ -18,10 +19,9 @@ export const chosen = (call: Call, name: string, choices: readonly string[]): st
 
 /** Whether each word of a search is found in one of the texts. */
 export const matches = (search: string, ...texts: (string | undefined)[]): boolean => {
-  const all = texts.join(' ').toLowerCase();
-  return search
-    .toLowerCase()
-    .split(/\s+/)
+  const all = sought(texts.join(' '));
+  return sought(search)
+    .split(' ')
     .every((word) => all.includes(word));
 };
 

@@ -19,3 +19,18 @@ test('Escape closes an open list of choices from any of its boxes, and not the d
   await userEvent.keyboard('{Escape}');
   expect(dialog.open).toBe(false);
 });
+
+test('a name that was typed into a list of choices, but not ticked, holds up its form', async () => {
+  const made = madeUpShell({});
+  made.open(openFields);
+  const genres = ['Punk', 'Folk'].map((label) => ({ value: label, label }));
+  await made.page(
+    () => html`<form>${choiceField('genres', 'Genres', genres, { open: true })}<input name="note"></form>`,
+  );
+  const form = made.main.querySelector('form') as HTMLFormElement;
+  await userEvent.fill(page.getByRole('searchbox'), 'punk');
+  await userEvent.click(page.getByRole('textbox'));
+  expect(form.checkValidity()).toBe(false);
+  await userEvent.click(page.getByRole('checkbox', { name: 'Punk' }));
+  await expect.poll(() => form.checkValidity()).toBe(true);
+});

@@ -39,7 +39,13 @@ const listeners: Listener[] = [
     on: 'input',
     place: 120,
     hook: '[data-choice-search]',
-    run: async (search) => (await controls()).refreshChoicePicker(pickerOf(search)),
+    async run(search) {
+      const { value } = search as HTMLInputElement;
+      // A name that was typed, but not ticked, would be left out without a word.
+      const message = value.trim() && 'Choose from the results below, or clear this search.';
+      (search as HTMLInputElement).setCustomValidity(message);
+      (await controls()).refreshChoicePicker(pickerOf(search));
+    },
   },
   {
     on: 'input',
@@ -57,7 +63,14 @@ const listeners: Listener[] = [
     on: 'change',
     place: 120,
     hook: '[data-picker]',
-    run: async (picker) => (await controls()).refreshChoicePicker(picker),
+    async run(picker, { target }) {
+      const search = picker.querySelector<HTMLInputElement>('[data-choice-search]');
+      if (search && search !== target) {
+        search.setCustomValidity('');
+        (await messages()).clearInvalid(search);
+      }
+      (await controls()).refreshChoicePicker(picker);
+    },
   },
   {
     on: 'change',
