@@ -1,6 +1,7 @@
 /** The form with which staff publish an offer. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, checked, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
@@ -78,7 +79,13 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
         ['unpaid', 'Unpaid advocacy'],
         ['paid', 'Flat paid compensation'],
       ]),
-      input('rate', 'Flat pay · USD, only if paid', '', 'text', html`inputmode="decimal"`),
+      input(
+        'rate',
+        'Flat pay · USD, only if paid',
+        '',
+        'text',
+        html`inputmode="decimal" ${chooses('compensation', 'paid')}`,
+      ),
       neededText('compensationTerms', 'Exact benefit / pay terms, conditions and timing', 1500),
     ]),
     group('People', [

@@ -2,6 +2,7 @@
 
 import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';
@@ -28,7 +29,9 @@ const texts = [
   ...['route', 'routeSource', 'flyerUrl', 'flyerVersion', 'benefitRewardId'],
 ];
 
-const longest = html`maxlength="2000"`;
+/** The brief is only stored with its tick. */
+const ofBrief = chooses('prepEnabled');
+const longText = html`maxlength="2000" ${ofBrief}`;
 
 interface BriefOptions {
   enabled?: boolean;
@@ -46,14 +49,26 @@ export const volunteerPreparationFields = (
   if (!benefits.has(benefitRewardId)) benefits.set(benefitRewardId, benefitSnapshot?.name ?? benefitRewardId);
   const route = fold('Approved street route & flyer', [
     hint('Exact route is shared with allocated workers and current staffing leads. No tracking is collected.'),
-    area('prep:route', 'Approved route / exact meeting point', brief.route, longest),
-    input('prep:routeSource', 'Who approved this route / source', brief.routeSource, 'text', longest),
-    box('prep:routeApproved', 'The route / meeting point is approved for this task', 'true', brief.routeApproved),
+    area('prep:route', 'Approved route / exact meeting point', brief.route, longText),
+    input('prep:routeSource', 'Who approved this route / source', brief.routeSource, 'text', longText),
+    box(
+      'prep:routeApproved',
+      'The route / meeting point is approved for this task',
+      'true',
+      brief.routeApproved,
+      ofBrief,
+    ),
     formGrid([
-      input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl, 'text', longest),
-      input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion, 'text', longest),
+      input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl, 'text', longText),
+      input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion, 'text', longText),
     ]),
-    box('prep:flyerApproved', 'This exact flyer version is approved for distribution', 'true', brief.flyerApproved),
+    box(
+      'prep:flyerApproved',
+      'This exact flyer version is approved for distribution',
+      'true',
+      brief.flyerApproved,
+      ofBrief,
+    ),
   ]);
   return fold(
     'Volunteer / street-team brief',
@@ -64,17 +79,28 @@ export const volunteerPreparationFields = (
       ),
       formGrid(
         [
-          selectField('prep:agePolicy', 'Age requirement', Object.entries(ages), brief.agePolicy ?? 'unknown'),
-          input('prep:ageDetails', 'Age / guardian details', brief.ageDetails, 'text', longest),
+          selectField('prep:agePolicy', 'Age requirement', Object.entries(ages), brief.agePolicy ?? 'unknown', {
+            attributes: ofBrief,
+          }),
+          // Applicants read no details beside "Not confirmed" and "All ages".
+          input(
+            'prep:ageDetails',
+            'Age / guardian details',
+            brief.ageDetails,
+            'text',
+            html`maxlength="2000" ${chooses('prep:agePolicy', 'custom', 'unknown', 'all_ages')}`,
+          ),
           Object.entries(demands).map(([name, label]) =>
-            area(`prep:${name}`, label, brief[name as keyof typeof demands], longest),
+            area(`prep:${name}`, label, brief[name as keyof typeof demands], longText),
           ),
         ],
         { columns: 2, className: 'short-areas' },
       ),
       route,
       hinted(
-        selectField('prep:benefitRewardId', 'Funded benefit · for benefit-only work', [...benefits], benefitRewardId),
+        selectField('prep:benefitRewardId', 'Funded benefit · for benefit-only work', [...benefits], benefitRewardId, {
+          attributes: ofBrief,
+        }),
         'A task claim is not entry or a benefit. Benefit-only coverage needs an actual confirmed reservation for this worker, using the existing benefit system.',
       ),
     ],

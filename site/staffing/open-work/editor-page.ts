@@ -2,7 +2,9 @@
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, box, choiceField, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -126,7 +128,13 @@ const placeFields = ({ work, options, actor }: Editing): Markup => {
       [
         choice('compensation', 'Compensation', terms.compensation),
         choice('payoutBasis', 'Rate basis', terms.payoutBasis),
-        input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
+        input(
+          'rate',
+          'Rate (required for paid work)',
+          rate,
+          'number',
+          html`min="0" step="0.01" ${chooses('compensation', 'paid')}`,
+        ),
         input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
         choice('method', 'Allocation', work?.method),
         choice('releaseRule', 'Unused place release rule', terms.releaseRule),
@@ -138,7 +146,9 @@ const placeFields = ({ work, options, actor }: Editing): Markup => {
           html`required min="1" max="168"`,
         ),
         input('responseDeadlineLocal', 'Apply by (show local time)', localDeadline(terms), 'datetime-local', required),
-        choice('visibility', 'Audience', terms.visibility),
+        selectField('visibility', 'Audience', Object.entries(choices.visibility), terms.visibility, {
+          attributes: preselected,
+        }),
         selectField('contactId', 'Work contact', [...contacts], contactId),
       ],
       { columns: 3 },
@@ -193,7 +203,10 @@ const applicationFields = ({ work, options }: Editing): Markup => {
       questionLines(work?.questions ?? []),
     ),
     box('waitlist', 'Allow an actual waitlist', 'true', work?.waitlist),
-    choiceField('invitees', 'Private invitations', people, { selected: work?.invitees ?? [] }),
+    choiceField('invitees', 'Private invitations', people, {
+      selected: work?.invitees ?? [],
+      attributes: chooses('visibility', 'invite_only'),
+    }),
     hint('Only used with Selected members audience.'),
   ]);
 };

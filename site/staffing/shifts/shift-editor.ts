@@ -3,6 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { area, box, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, actions, fieldset, formFrame, formGrid, hint, hinted, submitButton } from '../../kit/parts.ts';
@@ -110,7 +111,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
             'Amount / hourly rate in USD (zero must be entered)',
             rate,
             'number',
-            html`min="0" step="0.01" inputmode="decimal"`,
+            html`min="0" step="0.01" inputmode="decimal" ${chooses('compensation', 'paid')}`,
           ),
         ],
         { columns: 3 },
