@@ -149,8 +149,4 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
       const people = form.querySelectorAll<HTMLElement>('[data-amb-person]');
       narrow(people, value.trim().replace(/^@/, ''), ({ dataset }) => dataset.ambPerson);
     });
-  // Enter in the search field would publish the offer.
-  on('keydown', '[data-amb-invite-search]', (_field, _form, event) => {
-    if ((event as KeyboardEvent).key === 'Enter') event.preventDefault();
-  });
 };

@@ -1,3 +1,4 @@
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -131,7 +132,7 @@ export const actionForm = (
   ownForm(action, body, label, {
     ...options,
     about: `${id} ${about}`,
-    attributes: html`data-amb-id="${id}" data-amb-revision="${revision}"`,
+    attributes: html`data-amb-id="${id}" data-amb-revision="${revision}" ${sentByButton}`,
   });
 
 export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>

@@ -1,6 +1,7 @@
 /** The verified skills of members, and the form with which staff record a check. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
@@ -75,7 +76,7 @@ const lookingUp = html`form="no-form"`;
 
 const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPerson[]): Markup =>
   formFrame({
-    attributes: html`data-qualification-form ${guarded}`,
+    attributes: html`data-qualification-form ${guarded} ${sentByButton}`,
     body: [
       fieldGroup(
         'Member',

@@ -90,12 +90,6 @@ export const openRoom: OpenRoom = (shell) => {
         run: (form) => screen('opportunityEditor').call('follow', form),
       },
       {
-        // Enter in a search field must not save.
-        on: 'keydown',
-        hook: '[data-crew-editor] [type=search]',
-        run: (_, event) => (event as KeyboardEvent).key === 'Enter' && event.preventDefault(),
-      },
-      {
         on: 'click',
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),

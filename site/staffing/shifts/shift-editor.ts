@@ -1,6 +1,7 @@
 /** The offer editor: a new offer to one worker, or new terms for a shift. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, box, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
@@ -152,7 +153,7 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
     },
     formFrame({
       boxed: true,
-      attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
+      attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}" ${sentByButton}`,
       body: fields(place, options, shift),
       bar: actionBar(submitButton(shift ? 'Send proposed terms' : 'Send shift offer')),
     }),
@@ -218,8 +219,6 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   form.addEventListener('change', follow);
   role.addEventListener('change', narrow);
   search.addEventListener('input', narrow);
-  // Enter in the search field must not send the offer.
-  search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   show.addEventListener('change', changeShow);
   // The show may have been changed before this code was loaded.
   if (show.value !== drawn(show)) changeShow();
