@@ -1,4 +1,5 @@
 /** One member's application: the request, the access, the work, and the staff's decisions about them. */
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -199,10 +200,16 @@ const deliverablesPanel = (offer: Offer, application: Application): Markup => {
 const reviewPanel = (offer: Offer, application: Application): Value => {
   const { state, access, submission } = application;
   const decision = [
-    selectField('decision', 'Contribution decision', [
-      ['changes_requested', 'Request changes'],
-      ['accepted', 'Accept actual contribution'],
-    ]),
+    selectField(
+      'decision',
+      'Contribution decision',
+      [
+        ['changes_requested', 'Request changes'],
+        ['accepted', 'Accept actual contribution'],
+      ],
+      '',
+      { attributes: preselected },
+    ),
     reason('Review / requested changes'),
     checked('confirm', 'For acceptance: I reviewed actual work. Sales are not required.'),
   ];

@@ -1,6 +1,7 @@
 /** The verified skills of members, and the form with which staff record a check. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -99,7 +100,9 @@ const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPe
         'The check',
         [
           selectField('skill', 'Skill', Object.entries(skills), 'volunteer'),
-          selectField('status', 'Result', Object.entries({ verified: 'Verified by staff', revoked: 'Revoked' })),
+          selectField('status', 'Result', Object.entries({ verified: 'Verified by staff', revoked: 'Revoked' }), '', {
+            attributes: preselected,
+          }),
           input('validFrom', 'Valid from', '', 'date'),
           input('expires', 'Expires (blank = no expiry recorded)', '', 'date'),
           zoneField('Verification time zone', sceneZone),

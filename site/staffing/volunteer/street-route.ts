@@ -1,5 +1,6 @@
 /** The route of a street team: its flyer, its stops, and the changes that a lead makes across routes. */
 import { withoutNull } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -59,7 +60,7 @@ const stopRow = ({ id, label, outcome, note: written }: StreetStop, canRecord: b
   const [words, means] = outcomes[outcome] ?? outcomes[''];
   const fields = [
     hiddenField('stopId', id),
-    selectField('outcome', `Outcome for ${label}`, recordable, outcome || 'delivered'),
+    selectField('outcome', `Outcome for ${label}`, recordable, outcome || 'delivered', { attributes: preselected }),
     text('note', 'Private stop note', written, 500),
   ];
   return html`<li class="stack tight" data-outcome="${outcome || 'pending'}" data-key="${id}">
@@ -100,6 +101,8 @@ const management = ({ targets = [], assets = [], packageId, stops }: StreetRoute
       'routeChoice',
       'Receiving confirmed route',
       receivers.map(({ id, owner }) => [id, owner]),
+      '',
+      { attributes: preselected },
     ),
     boxes(
       'stop',

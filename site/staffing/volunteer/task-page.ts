@@ -1,6 +1,7 @@
 /** One volunteer task: preparing, checking in, reporting the result, and the lead's review. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
@@ -147,6 +148,8 @@ const reviewForm = actionForm(
       'decision',
       'Review decision',
       Object.entries({ changes_requested: 'Ask for an update', approve: 'Verify actual completed work' }),
+      '',
+      { attributes: preselected },
     ),
     text('response', 'Verification / requested correction · required', '', 2000, true),
     consent('confirm', 'I checked the actual work; this does not verify admission or mark payment.'),
