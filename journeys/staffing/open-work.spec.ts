@@ -124,7 +124,12 @@ test('a new rule that is being edited stays one rule over a save', async ({ page
   await page.getByLabel(/^From time/).fill('6pm');
   await page.getByLabel(/^Until time/).fill('9pm');
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
-  await page.getByRole('button', { name: 'Save all availability changes' }).click();
+  const save = page.getByRole('button', { name: 'Save all availability changes' });
+  await save.click();
+  await expect(page.locator('[data-availability-form]').getByRole('alert')).toContainText('is not in the list yet');
+  await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
+  await page.getByRole('button', { name: 'Edit rule' }).click();
+  await save.click();
   await expect(page.locator('[data-availability-status]')).toHaveText('No unsaved changes.');
   await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
   await expect(page.locator('[data-rule-list] li')).toHaveText([/6:00 PM – 9:00 PM/]);

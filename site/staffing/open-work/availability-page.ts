@@ -1,6 +1,7 @@
 /** The page on which members enter when they are available. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, box, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import {
@@ -27,7 +28,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
-import { guarded, hoursLabel, toolPage, zonedLabel, zoneField } from './frame.ts';
+import { guarded, hoursLabel, toolPage, unsavedQuestion, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
@@ -129,7 +130,7 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
 const ruleForm = ({ from }: CrewAvailability): Markup =>
   formFrame({
     boxed: true,
-    attributes: html`data-rule-form`,
+    attributes: html`data-rule-form ${unsavedQuestion}`,
     body: [
       html`<h2>Add availability rule</h2><div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
       formGrid(
@@ -154,12 +155,11 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
       fieldset(
         'Recurring weekdays',
         cluster(
-          weekdays.map((name, at) => box('weekdays', name, String(at))),
+          weekdays.map((name, at) => box('weekdays', name, String(at), false, chooses('kind', 'recurring'))),
           { className: 'rule-weekdays' },
         ),
       ),
-      // Looking at a day also changes other fields of the rule, so only the note counts as typing.
-      html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
+      area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`),
     ],
     actions: button('Add to unsaved changes', { submit: true }),
   });

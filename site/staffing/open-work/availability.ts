@@ -2,7 +2,7 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { csv } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
@@ -14,7 +14,7 @@ import type {
   CrewAvailability,
 } from '../../records/open-work-records.ts';
 import { availabilityPage, dayDetail, draftList } from './availability-page.ts';
-import { scrollToForm, typeInto, working } from './frame.ts';
+import { fillable, markFilled, scrollToForm, typeInto, working } from './frame.ts';
 import { draftOf, type RuleDraft, rebasedDraft, savedAs } from './rule-draft.ts';
 
 const find = <Found extends HTMLElement = HTMLFormElement>(selector: string) =>
@@ -34,6 +34,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   let draft: RuleDraft = new Map();
   let owner = '';
   let changes = 0;
+  const { isTypedIn, filledIn, mayReplace } = fillable();
   /** The ids of newly saved rules, by their earlier keys: a rule may be open in the form during its save. */
   const givenIds = new Map<string, string | undefined>();
   const keyInForm = (): string => {
@@ -44,6 +45,8 @@ export const createAvailability = (shell: ScreenHelpers) => {
   /** Updates the status line and the rule form's button. */
   const sync = (): void => {
     if (!preferences()) return;
+    // Looking at a day also fills in the rule form.
+    ruleForm().toggleAttribute('data-crew-guarded', isTypedIn(ruleForm()));
     const isUnsaved = hasTyping(preferences());
     find('[data-availability-status]').textContent = isUnsaved
       ? 'Unsaved changes — Save all availability changes when ready.'
@@ -58,6 +61,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const draftChanged = (): void => {
     fill(find('[data-rule-list]'), draftList(draft));
     typeInto(preferences(), { ruleChanges: String(++changes) });
+    errorLine(preferences()).textContent = '';
     sync();
   };
 
@@ -68,20 +72,27 @@ export const createAvailability = (shell: ScreenHelpers) => {
     if (day) find(`[data-availability-day="${day.date}"]`).setAttribute('aria-current', 'true');
   };
 
-  const setTimes = (start: string, end: string): void => {
-    setClockField(find('[data-clock-input=start]'), start);
-    setClockField(find('[data-clock-input=end]'), end);
+  const setTimes = (times: { start: string; end: string }): void => {
+    for (const [name, time] of Object.entries(times)) {
+      const field = find<HTMLInputElement>(`[data-clock-input=${name}]`);
+      setClockField(field, time);
+      markFilled(field);
+    }
   };
 
   const verbs: Record<string, (key: string) => unknown> = {
     edit(key) {
       const { id: _id, weekdays, start, end, ...texts } = draft.get(key) as AvailabilityRule;
       const form = ruleForm();
+      if (!mayReplace(form)) return;
       showDay();
       typeInto(form, { ...texts, entry: key });
-      setTimes(start, end);
-      for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]'))
-        if (day.checked !== weekdays.includes(Number(day.value))) day.click();
+      setTimes({ start, end });
+      for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]')) {
+        day.checked = weekdays.includes(Number(day.value));
+        markFilled(day);
+      }
+      filledIn(form);
       sync();
       scrollToForm(form);
       find('[name=kind]').focus({ preventScroll: true });
@@ -100,26 +111,35 @@ export const createAvailability = (shell: ScreenHelpers) => {
 
   const rule: Sending<void> = {
     staysUnsaved: true,
+    fieldOf: () => 'until',
     send(form, data) {
       const key = keyInForm() || crypto.randomUUID();
-      draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
-      setTimes('', '');
+      const typed = ruleFrom(data);
+      if (typed.kind === 'recurring' && typed.until === typed.from) throw new Error('Choose until when this repeats.');
+      draft.set(key, { ...typed, id: draft.get(key)?.id });
+      setTimes({ start: '', end: '' });
       form.reset();
+      filledIn(form);
       showDay();
       draftChanged();
     },
   };
 
   const save: Sending<unknown> = {
-    send: (form, data) =>
-      working(form, () =>
+    send(form, data) {
+      if (isTypedIn(ruleForm())) {
+        const { textContent } = find('[data-rule-form] [type=submit]');
+        throw new Error(`What u typed in the rule is not in the list yet. Press “${textContent}” first.`);
+      }
+      return working(form, () =>
         shell.api('/workspace/availability', 'PUT', {
           revision: record.revision,
           ...textsOf(data, 'timeZone', 'sharing', 'travelMinutes'),
           interests: csv(String(data.get('interests'))),
           rules: [...draft.values()],
         } satisfies AvailabilityEdit),
-      ),
+      );
+    },
     saved: () => drawAfterWrite(shell, { message: 'Availability saved.' }),
     onConflict: 'drawn',
   };
@@ -133,17 +153,29 @@ export const createAvailability = (shell: ScreenHelpers) => {
       [record, owner] = [newest, visit.actor];
       return availabilityPage(record, draft);
     },
-    mount: sync,
+    mount(): void {
+      if (!preferences()) return;
+      if (!hasTyping(ruleForm())) filledIn(ruleForm());
+      sync();
+    },
     sync,
     press: (pressed: HTMLElement) =>
       verbs[pressed.dataset.rule ?? '']?.(pressed.closest<HTMLElement>('[data-key]')?.dataset.key ?? ''),
     chooseDay(pressed: HTMLElement): void {
       const day = record.days.find(({ date }) => date === pressed.dataset.availabilityDay);
       if (!day) return;
+      const isTyped = isTypedIn(ruleForm());
       showDay(day);
       typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
+      if (!isTyped) filledIn(ruleForm());
+      sync();
       scrollToForm(ruleForm());
       find('[data-rule-form] [name=state]').focus({ preventScroll: true });
+    },
+    /** A later last day makes a range of a single day. */
+    followLastDay(): void {
+      const { kind, from, until } = textsOf(new FormData(ruleForm()), 'kind', 'from', 'until');
+      if (kind === 'exception' && until > from) typeInto(ruleForm(), { kind: 'range' });
     },
     rule,
     save,

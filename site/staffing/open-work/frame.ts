@@ -2,7 +2,9 @@
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
+import { fromRecord } from '../../kit/forms/implied-choice.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
+import { hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
@@ -58,8 +60,10 @@ export const payLabel = (terms: OfferedPay): string => {
 
 /* ---- Forms ---- */
 
+export const unsavedQuestion = html`data-unsaved-question="Leave these unsaved work-tool changes?"`;
+
 /** For forms that ask about unsaved typing before the page is left. */
-export const guarded = html`data-crew-guarded data-unsaved-question="Leave these unsaved work-tool changes?"`;
+export const guarded = html`data-crew-guarded ${unsavedQuestion}`;
 
 /** A field for a time zone, with the zones known to the browser. */
 export const zoneField = (label: string, zone: string): Markup =>
@@ -68,14 +72,35 @@ export const zoneField = (label: string, zone: string): Markup =>
       (name) => html`<option value="${name}">${spaced(name).replaceAll('/', ' · ')}</option>`,
     )}</datalist>`;
 
-/** Fills in a form's fields as the member would, so that the values count as typed. */
+/** Lets a value that the page has filled in count as typed, so that it stays over a redraw. */
+export const markFilled = (field: Element): void =>
+  void field.dispatchEvent(new CustomEvent('input', { bubbles: true, detail: fromRecord }));
+
+/** Fills in a form's fields as the member would. */
 export const typeInto = (form: HTMLFormElement, values: Record<string, string>): void => {
   for (const [name, value] of Object.entries(values)) {
     const field = form.elements.namedItem(name);
     if (!(field instanceof Element)) continue;
     (field as HTMLInputElement).value = value;
-    field.dispatchEvent(new Event('input', { bubbles: true }));
+    markFilled(field);
   }
+};
+
+/** For a form into which the page puts a record: tells the record's values from the member's typing. */
+export const fillable = () => {
+  let filled = '';
+  const contentOf = (form: HTMLFormElement): string => JSON.stringify([...new FormData(form)]);
+  const isTypedIn = (form: HTMLFormElement): boolean => hasTyping(form) && contentOf(form) !== filled;
+  return {
+    isTypedIn,
+    /** Call it after the page has filled in the form. */
+    filledIn(form: HTMLFormElement): void {
+      filled = contentOf(form);
+    },
+    /** Asks before another record replaces typing. */
+    mayReplace: (form: HTMLFormElement): boolean =>
+      mayDropTyping(isTypedIn(form) ? [form] : [], 'Replace what u typed in the form? It is not saved yet.'),
+  };
 };
 
 /** Disables the page during a write, as it is redrawn afterwards. */

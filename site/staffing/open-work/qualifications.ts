@@ -31,6 +31,7 @@ import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { CrewQualification } from '../../records/shift-records.ts';
 import { stateBadge } from '../shared/work-tools.ts';
 import {
+  fillable,
   guarded,
   scrollToForm,
   searchAfterPause,
@@ -124,6 +125,7 @@ const fieldOf = (within: Element, name: string) =>
 export const createQualifications = (shell: ScreenHelpers) => {
   const { api } = shell;
   let list: QualificationList;
+  const { filledIn, mayReplace } = fillable();
 
   const save: Sending<unknown> = {
     send(form, data) {
@@ -193,9 +195,10 @@ export const createQualifications = (shell: ScreenHelpers) => {
     update(pressed: HTMLElement): void {
       const item = list.items.find(({ id }) => id === pressed.dataset.editCredential);
       const form = fieldOf(pressed, 'skill').form as HTMLFormElement;
-      if (!item) return;
+      if (!item || !mayReplace(form)) return;
       const { skill, validFrom, expires, timeZone, evidenceLink, reason } = item.data;
       typeInto(form, { skill, status: item.state, validFrom, expires, timeZone, evidenceLink, reason });
+      filledIn(form);
       const choice = fieldOf(form, 'owner');
       choice.value = item.owner;
       // A search may have removed the person from the list.

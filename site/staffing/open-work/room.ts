@@ -94,7 +94,16 @@ export const openRoom: OpenRoom = (shell) => {
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),
       },
-      { on: 'input', hook: '[data-availability-form]', run: () => screen('availability').call('sync') },
+      {
+        on: 'input',
+        hook: '[data-availability-form], [data-rule-form]',
+        run: () => screen('availability').call('sync'),
+      },
+      {
+        on: 'change',
+        hook: '[data-rule-form] [name=until]',
+        run: () => screen('availability').call('followLastDay'),
+      },
       {
         on: 'click',
         hook: '[data-availability-form] [data-rule]',
