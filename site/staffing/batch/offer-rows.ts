@@ -9,6 +9,7 @@ import { controlsOf, isCarried, presentValue, recordValue } from '../../kit/form
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { offerRow, type RowValues } from './staffing-page.ts';
 
@@ -160,7 +161,14 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   return {
     form,
     say,
-    body: () => ({ eventId: show?.id ?? '', scoped: Boolean(view.scoped), rows: rows().map(valuesOf) }),
+    body() {
+      const ticked = boxes.find(({ checked }) => checked);
+      if (ticked) {
+        unfold(ticked);
+        throw new Error('Add the selected roles to the batch before sending, or untick them.');
+      }
+      return { eventId: show?.id ?? '', scoped: Boolean(view.scoped), rows: rows().map(valuesOf) };
+    },
     startAgain(): void {
       list.replaceChildren();
       append();
