@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { MyWorkItem, MyWorkView } from '../../../site/records/my-work-records.ts';
+import { isNightOver } from '../../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
@@ -64,6 +65,14 @@ const openRolesFor = (town: Town, account: Account, role: string, q: string): My
     })
     .slice(0, 6);
 
+/** Whether work is still to be done. Shifts and shows may last past midnight. */
+const isAhead = (town: Town, item: MyWorkItem): boolean => {
+  const shift = town.shifts.get(item.key.replace(/^shift:/, ''));
+  const show = item.source === 'show' && town.shows.get(item.eventId);
+  if (shift) return shift.terms.endsAt > town.clock.stamp();
+  return show ? !isNightOver(show, town.clock.now()) : whenOf(item) >= town.clock.day();
+};
+
 const myWork = (call: Call): MyWorkView => {
   const { town } = call.var;
   const account = member(call);
@@ -88,7 +97,7 @@ const myWork = (call: Call): MyWorkView => {
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
   // Open applications and requests are not work yet.
   const isAsked = ({ source, state }: MyWorkItem) => source === 'application' || state === 'requested';
-  const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && whenOf(item) >= today;
+  const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && isAhead(town, item);
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   return {
     filter,

@@ -156,6 +156,17 @@ test('My Work follows the shift, and corrects a page past the end', async () => 
   expect(await board('filter=history&page=9')).toMatchObject({ page: 2, hasMore: false });
 });
 
+test('after midnight, the shift that still lasts is next', async () => {
+  const worker = await as('kit.a');
+  const next = async () =>
+    (await worker.call<MyWorkView>('GET', '/workspace/my-work')).body.sections?.next.map(({ key }) => key);
+  const end = Date.parse(town.shifts.get('rust-carnival-sound')?.terms.endsAt ?? '');
+  town.clock.set(end - hour / 2);
+  expect((await next())?.[0]).toBe('shift:rust-carnival-sound');
+  town.clock.set(end);
+  expect(await next()).not.toContain('shift:rust-carnival-sound');
+});
+
 test('every offer to a producer is among what waits for them, after what is late', async () => {
   const producer = await as('rafa.d');
   const board = async (filter: string) =>
