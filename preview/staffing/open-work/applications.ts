@@ -12,7 +12,7 @@ import { checkSchedule } from '../schedule-check.ts';
 import { agreeTo, askForRelease, makeMove } from '../shifts/moves.ts';
 import { draftShift, sendShift } from '../shifts/offers.ts';
 import { withDirections } from '../shifts/private-terms.ts';
-import { fellThrough, isHeld, isLive, leadsOf, type Shift, staffsShow, tellOfShift } from '../shifts/shifts.ts';
+import { fellThrough, isHeld, isLive, isOff, leadsOf, type Shift, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import {
   type Application,
   applicationsTo,
@@ -72,10 +72,12 @@ const followShift = (town: Town, opening: Opening, application: Application): vo
 /** Ends expired holds. If the opening's rule says so, offers freed places to the next people. */
 export const settlePlaces = (town: Town, opening: Opening): void => {
   const all = applicationsTo(town, opening);
+  // A cancelled show may be put on again, so it keeps its held places.
+  const keepsHolds = isOpen(town, opening) || isOff(town, opening.show);
   for (const application of all) {
     followShift(town, opening, application);
     const { state, responseUntil = '', account } = application;
-    if (state !== 'held' || (responseUntil > town.clock.stamp() && isOpen(town, opening))) continue;
+    if (state !== 'held' || (responseUntil > town.clock.stamp() && keepsHolds)) continue;
     moveApplication(town, application, 'expired');
     tellOfOpening(town, opening, [account], 'Your held place ran out');
   }

@@ -8,6 +8,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -90,6 +91,10 @@ test('the last place goes once; a freed one is held for the next, and for the on
   expect((await second.act(id, 'release', release)).status).toBe(403);
   await lead.act(id, 'release', release);
   expect((await shift()).status).toBe('cancelled');
+  const show = town.shows.get('exit-sign') as ShowRecord;
+  show.status = 'cancelled';
+  expect(await second.read(id)).toMatchObject({ canClaim: false, own: { state: 'held' } });
+  delete show.status;
   expect(await second.read(id)).toMatchObject({ canClaim: true, remaining: 0, own: { state: 'held' } });
 
   town.clock.set(town.clock.now() + 25 * hour);
