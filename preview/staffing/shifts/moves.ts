@@ -249,6 +249,11 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
     if (!fellThrough(shift)) move('cancel', reason || 'The place was opened again.');
     return move('reopen');
   }
+  // The arrival was recorded in the wrong row.
+  if (shift.status === 'attended' && status === 'confirmed') {
+    const why = reason || `Arrival taken back by ${personName(town, actor)}`;
+    return changeShift(town, shift, { status, arrivedAt: undefined }, why);
+  }
   const road: ShiftStatus[] = ['offered', 'accepted', 'confirmed', 'attended', 'completed'];
   const at = road.indexOf(shift.status);
   const goal = road.indexOf(status);

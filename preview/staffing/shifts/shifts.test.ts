@@ -170,6 +170,16 @@ test('an edit on the crew tab keeps the contact that another lead chose, and the
   expect(moved?.responseUntil.localeCompare(moved.startsAt)).toBe(-1);
 });
 
+test('an arrival in the wrong row is taken back on the crew tab', async () => {
+  const lead = await as('ines.k');
+  const shift = town.shifts.get('low-tide-signal-sound') as Shift;
+  const { id, revision, account: owner, terms } = shift;
+  const { role, date, call, out } = terms;
+  const form = { id, revision, status: 'confirmed', owner, role, date, call, out };
+  expect((await lead.call('POST', '/workspace/agency/show/low-tide-signal/shift', form)).status).toBe(200);
+  expect([shift.status, shift.arrivedAt]).toEqual(['confirmed', undefined]);
+});
+
 test('new terms outlast the arrival of their worker', async () => {
   const lead = await as('ines.k');
   const id = 'rust-carnival-street';

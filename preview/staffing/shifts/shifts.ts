@@ -48,7 +48,7 @@ export interface Shift {
   /** The open work that it came from, and its title. */
   opening?: string;
   title?: string;
-  arrivedAt?: string;
+  arrivedAt?: string | undefined;
   /** Whether the worker is still coming, under the present terms. */
   reconfirmation?: { revision: number; status: 'asked' | 'confirmed' | 'declined'; note: string } | undefined;
   cancelReason?: string;
