@@ -18,9 +18,9 @@ import {
   isActive,
   isExpired,
   isOn,
-  needed,
   type Offer,
   offerHref,
+  requiredText,
   type Sent,
   type Submission,
 } from './offers.ts';
@@ -38,7 +38,7 @@ export const accessOf = (town: Town, { reservation }: Application): Reservation 
   town.reservations.get(reservation ?? '');
 
 const outOfTurn = (): never => refuse(409, 'That can no longer be done with this request.');
-const reasonOf = ({ sent }: Deed): string => needed(sent.reason, 'the reason', 1800);
+const reasonOf = ({ sent }: Deed): string => requiredText(sent.reason, 'the reason', 1800);
 const confirmed = (value: unknown, refusal: string) => value === true || refuse(400, refusal);
 
 const checkOpen = ({ town, offer }: Deed): void => {
@@ -106,8 +106,10 @@ const memberDeeds = {
     );
     if (offer.publicAdvocacy && choice !== 'public_identity')
       refuse(400, 'This task includes public advocacy. Choose a public identity, or cancel the offer.');
-    const identity = choice === 'public_identity' && needed(sent.publicIdentity, 'the public identity u will use', 180);
-    const guestName = application.guests && offer.guestNameRequired && needed(sent.guestName, 'your guest’s name', 150);
+    const identity =
+      choice === 'public_identity' && requiredText(sent.publicIdentity, 'the public identity u will use', 180);
+    const guestName =
+      application.guests && offer.guestNameRequired && requiredText(sent.guestName, 'your guest’s name', 150);
     confirmed(sent.confirm, 'Confirm that u accept the exact offer.');
     access.access = { reservedOnSellout: true, ...(guestName && { guestName }) };
     moveReservation(town, access, 'pending_approval', { by: actor.id, reason: 'The ambassador offer was accepted.' });

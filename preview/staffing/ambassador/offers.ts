@@ -113,7 +113,7 @@ export const fundsAdmission = (town: Town, { definition }: StoredBenefit): boole
   Boolean(definition.benefit.fulfillmentOwnerId) &&
   endOf(definition.expires) > town.clock.now();
 
-export const needed = (value: unknown, what: string, longest: number): string =>
+export const requiredText = (value: unknown, what: string, longest: number): string =>
   text(value, longest) || refuse(400, `Enter ${what}.`);
 
 const assetFrom = (sent: unknown): Offer['assets'][number] => {
@@ -121,7 +121,7 @@ const assetFrom = (sent: unknown): Offer['assets'][number] => {
   const address = text(url, 2000);
   const isFit = httpsAddress(address) || /^(?:#\/|\/(?![/\\]))[^\s\\]*$/.test(address);
   if (!isFit) refuse(400, 'Use an HTTPS or same-site link for each approved asset.');
-  return { name: needed(name, 'a name for each approved asset', 200), url: address };
+  return { name: requiredText(name, 'a name for each approved asset', 200), url: address };
 };
 
 export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = crypto.randomUUID()): Offer => {
@@ -162,16 +162,16 @@ export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = c
     show: show.id,
     reward: reward.id,
     reviewer: reviewer.id,
-    title: needed(sent.title, 'the offer title', 150),
+    title: requiredText(sent.title, 'the offer title', 150),
     guestNameRequired: plusOne && sent.guestNameRequired === true,
     deadline: new Date(deadline).toISOString(),
-    expectations: needed(sent.expectations, 'the exact deliverables', 3000),
-    approvedDetails: needed(sent.facts, 'the approved show details', 3000),
+    expectations: requiredText(sent.expectations, 'the exact deliverables', 3000),
+    approvedDetails: requiredText(sent.facts, 'the approved show details', 3000),
     detailsApprovedAt: town.clock.stamp(),
     factsThen: factsOf(show),
-    arrival: needed(sent.arrival, 'the arrival instructions', 1800),
+    arrival: requiredText(sent.arrival, 'the arrival instructions', 1800),
     assets: (Array.isArray(sent.assets) ? sent.assets : []).map(assetFrom),
-    compensationTerms: needed(sent.compensationTerms, 'the exact benefit or pay terms', 1500),
+    compensationTerms: requiredText(sent.compensationTerms, 'the exact benefit or pay terms', 1500),
     contact: person(sent.contactId, 'Choose the contact.').id,
     invitees: [...new Set(texts(sent.invitees))].map(
       (one) => person(one, 'One of the invited members is no longer here.').id,
