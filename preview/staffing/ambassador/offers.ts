@@ -140,7 +140,8 @@ export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = c
   if (!(deadline > town.clock.now())) refuse(400, 'Choose a deadline in the future.');
   if (deadline > endOf(show.date)) refuse(400, 'The deadline cannot be after the day of the show.');
   const compensation = oneOf(['benefit', 'unpaid', 'paid'], sent.compensation, 'Choose the compensation.');
-  const payout = compensation === 'paid' ? typedCents(sent.rate) || refuse(400, 'Enter the flat pay in dollars.') : 0;
+  const payout =
+    compensation === 'paid' ? typedCents(sent.rate) || refuse(400, 'Enter the flat pay like 1200 or 1200.50.') : 0;
   const person = (value: unknown, refusal: string): Account => {
     const account = town.accounts.get(text(value));
     return account && isHere(account) ? account : refuse(400, refusal);
