@@ -10,7 +10,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
 }) => {
   await town.enter(page, 'ines.k', '#/work/shifts');
   await page.getByRole('link', { name: 'Offer a shift' }).click();
-  // The list also has a field "Show".
+  // Wait for the form: the list before it also has a field "Show".
   await expect(page.getByRole('button', { name: 'Send shift offer' })).toBeVisible();
   const show = page.getByRole('combobox', { name: 'Show', exact: true });
   await show.selectOption('exit-sign');

@@ -67,14 +67,14 @@ const shifts: Source = (town, account) =>
     const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
     const report = town.volunteerTasks.get(id)?.report?.status ?? '';
     const isSet = isCovered(shift) && group !== 'history';
-    const standing = (): [state: string, label?: string | undefined] => {
+    const stateAndLabel = (): [state: string, label?: string | undefined] => {
       if (!isLive(shift)) return [status];
       if (isOff(town, show)) return ['called_off', 'Show cancelled'];
       if (pending) return ['changed', 'Changed terms pending'];
       if (shift.release) return ['cancel_requested', 'Release requested'];
       return report in reportLabels ? [report, reportLabels[report]] : [status];
     };
-    const [state, stateLabel = shiftStatusLabels[status]] = standing();
+    const [state, stateLabel = shiftStatusLabels[status]] = stateAndLabel();
     return {
       key: `shift:${id}`,
       eventId: show,

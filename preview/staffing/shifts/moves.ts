@@ -243,7 +243,7 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   const move = (action: ShiftAction, note = reason) => makeMove(town, actor, shift, action, { note });
   if (status === shift.status) return shift;
   if (status === 'cancelled') return move('cancel');
-  // What was confirmed can still be closed on a cancelled show.
+  // On a cancelled show, a confirmed or attended shift can still be completed.
   if (status !== 'completed' || !from('confirmed', 'attended')(shift)) checkStillOn(town, shift.show);
   if (status === 'needed') {
     if (!fellThrough(shift)) move('cancel', reason || 'The place was opened again.');

@@ -60,7 +60,7 @@ const flagsOf = (town: Town, viewer: Account, swap: Swap, shift: Shift) => {
   };
 };
 
-/** The requests that somebody made, was asked in or staffs: the open ones first, then the newest. */
+/** The swaps that a member requested, can take over or manages: the open ones first, then the newest. */
 export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
   [...town.shiftSwaps.values()]
     .sort((one, other) => Number(isOpen(other)) - Number(isOpen(one)) || other.created.localeCompare(one.created))

@@ -160,9 +160,9 @@ export const coverageGaps = (town: Town, show: ShowRecord): string[] =>
 
 /** Uncovered roles that nobody has dealt with: no open place, and no offer or shift that waits for an answer. */
 export const unaskedRoles = (town: Town, show: string): string[] => {
-  const standing = shiftsOn(town, show).filter(
+  const inProgress = shiftsOn(town, show).filter(
     (shift) =>
       shift.status === 'needed' || (isLive(shift) && (openProposal(town, shift) || isForThisNight(town, shift))),
   );
-  return uncoveredRoles(town, show).filter((role) => !standing.some(({ terms }) => terms.role === role));
+  return uncoveredRoles(town, show).filter((role) => !inProgress.some(({ terms }) => terms.role === role));
 };

@@ -88,16 +88,16 @@ test('new terms that are accepted, or coming after all, answer a request for rel
   const said = { requirementsConfirmed: true, confirmTerms: true };
   const move = (who: typeof lead, action: string) =>
     who.call('POST', `/workspace/shifts/${shift.id}`, { ...said, action, revision: shift.revision });
-  const standing = async () => [(await lead.read(shift.id)).cancelRequestedAt !== '', (await opening())?.state];
+  const releaseState = async () => [(await lead.read(shift.id)).cancelRequestedAt !== '', (await opening())?.state];
   await worker.act(shift.id, 'cancel');
-  expect(await standing()).toEqual([true, 'cancel_requested']);
+  expect(await releaseState()).toEqual([true, 'cancel_requested']);
   shift.pending = { version: 2, terms: { ...shift.terms, responseUntil: town.clock.stamp(hour) } };
   await move(worker, 'accept_changes');
-  expect(await standing()).toEqual([false, 'accepted']);
+  expect(await releaseState()).toEqual([false, 'accepted']);
   await move(lead, 'confirm');
   await worker.act(shift.id, 'cancel');
   await move(lead, 'arrive');
-  expect([shift.status, ...(await standing())]).toEqual(['attended', false, 'accepted']);
+  expect([shift.status, ...(await releaseState())]).toEqual(['attended', false, 'accepted']);
 });
 
 test('work for a benefit is confirmed only with the worker’s reservation', async () => {

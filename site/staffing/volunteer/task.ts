@@ -51,7 +51,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
    * The message after the last action. It is shown on the page of the same task and member, until the next action,
    * another page, or a change by the lead.
    */
-  let success: { on: string; words: string; standing?: string } = { on: '', words: '' };
+  let success: { on: string; words: string; status?: string } = { on: '', words: '' };
   const pageKey = (id: string) => `${shell.userId()} ${id}`;
 
   const action = sending({
@@ -87,10 +87,10 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   return {
     async page({ params: { shift }, fresh }: Visit<{ shift: string }>) {
       task = await fresh(api<VolunteerTask>(addressOf(shift)));
-      const standing = `${task.status} ${task.submission?.status}`;
+      const status = `${task.status} ${task.submission?.status}`;
       if (success.on !== pageKey(shift)) return taskPage(task, '');
-      success.standing ??= standing;
-      return taskPage(task, success.standing === standing ? success.words : '');
+      success.status ??= status;
+      return taskPage(task, success.status === status ? success.words : '');
     },
 
     mount(root: HTMLElement): void {
