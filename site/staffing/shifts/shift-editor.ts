@@ -10,6 +10,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, actions, fieldset, formFrame, formGrid, hint, hinted, submitButton } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { wallClock } from '../../kit/time/show-clock.ts';
+import { sought } from '../../kit/words.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 import { clockOptions, missingLine, sayWhatIsMissing, wantedByPay } from '../shared/long-form.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
@@ -175,11 +176,11 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
 
   const narrow = () => {
     const chosen = worker.value;
-    const sought = search.value.toLowerCase();
+    const typed = sought(search.value.trim());
     const fits = ({ value }: HTMLOptionElement) => {
       const { name, username, qualifies } = members.find(({ id }) => id === value) ?? {};
       if (!value || (value === holder && role.value === drawn(role))) return true;
-      const isSought = `${name} ${username}`.toLowerCase().includes(sought.replace(/^@/, ''));
+      const isSought = sought(`${name} ${username}`).includes(typed);
       return isSought && (role.value === 'other' || qualifies?.includes(role.value));
     };
     worker.replaceChildren(...everybody.filter(fits));
