@@ -4,6 +4,7 @@ import { fileData } from '../../kit/forms/files.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
 import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
+import { checkImageAdded } from '../shared/chosen-image.ts';
 
 export const base = '/workspace/ambassador';
 
@@ -49,6 +50,7 @@ export const actionRules: readonly PathRule[] = [
   {
     when: 'submit',
     fields: { links: lines, submit: (_, { data }) => !data.has('draft'), draft: () => undefined },
+    convert: ({ form, body }) => body.submit && checkImageAdded(form),
     message: ({ body }) => (body.submit ? undefined : 'Private draft saved.'),
   },
   { when: 'attachment', convert: addImage, to: (post) => `${application(post)}/attachment` },

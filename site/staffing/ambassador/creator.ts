@@ -58,7 +58,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       input('capacity', 'Places reserved across this offer', 1, 'number', html`required min="1" step="1"`),
       wide([
         checked('plusOne', 'Allow an optional +1 only if funded by the selected benefit.'),
-        checked('guestNameRequired', 'Require the included guest’s name before acceptance.'),
+        checked('guestNameRequired', 'Require the included guest’s name before acceptance.', false, chooses('plusOne')),
       ]),
       input('deadline', 'Request / acceptance deadline · your device time', '', 'datetime-local', html`required`),
     ]),

@@ -9,6 +9,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
 import type { TaskProof, VolunteerTask } from '../../records/volunteer-records.ts';
+import { checkImageAdded } from '../shared/chosen-image.ts';
 import { safeAddress, streetRouteBody } from './street-route.ts';
 import { taskPage } from './task-page.ts';
 
@@ -59,6 +60,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
     async send(form, data, requestId) {
       const name = form.dataset.volAction as string;
       const { id, revision } = task;
+      if (name === 'submission' && !data.has('draft')) checkImageAdded(form);
       success = { on: '', words: '' };
       form.closest('[data-volunteer]')?.querySelector('[data-vol-success]')?.replaceChildren();
       const fields = name === 'proof' ? await proofBody(data) : bodyOf(name, data, task);
