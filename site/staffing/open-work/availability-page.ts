@@ -130,7 +130,7 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
 const ruleForm = ({ from }: CrewAvailability): Markup =>
   formFrame({
     boxed: true,
-    attributes: html`data-rule-form ${unsavedQuestion}`,
+    attributes: html`data-rule-form data-key="rule" ${unsavedQuestion}`,
     body: [
       html`<h2>Add availability rule</h2><div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
       formGrid(

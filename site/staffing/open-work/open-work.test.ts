@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import type { AvailabilityRule } from '../../records/open-work-records.ts';
 import { questionsFrom } from './questions.ts';
@@ -51,4 +52,29 @@ test('a picked show gives its date, zone, venue and contact, and nothing else', 
   main.querySelector<HTMLElement>('[data-pick-show]')?.click();
   const known = { eventId: 's', date: show.date, timeZone: show.timeZone, location: 'Anvil' };
   await expect.poll(sent).toMatchObject({ ...empty, ...known });
+});
+
+test('a typed rule outlasts a redraw, and nothing is saved without it', async () => {
+  const preferences = {
+    timeZone: 'UTC',
+    sharing: 'private',
+    travelMinutes: null,
+    interests: [],
+    rules: [],
+    revision: 1,
+  };
+  const shown = { from: '2099-01-05', until: '2099-02-01', days: [], legacy: [], history: [] };
+  const { open, pageAt, main, shell, writes } = madeUpShell({
+    '/workspace/availability?': { ...preferences, ...shown },
+  });
+  open(openRoom);
+  await pageAt('#/work/availability');
+  const note = () => main.querySelector('[name=note]') as HTMLTextAreaElement;
+  await userEvent.fill(note(), 'Away');
+  await expect.poll(() => note().closest('[data-crew-guarded]')).toBeTruthy();
+  await shell.render();
+  expect(note().value).toBe('Away');
+  main.querySelector<HTMLElement>('[data-availability-form] [type=submit]')?.click();
+  await expect.poll(() => main.querySelector('.form-error')?.textContent).toContain('not in the list yet');
+  expect(writes()).toEqual([]);
 });
