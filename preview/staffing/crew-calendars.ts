@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import type { CrewMonthEntry, CrewMonthView } from '../../site/records/open-work-records.ts';
+import { isNightOver } from '../../site/shows/shared/show-hours.ts';
 import { personOf } from '../crew/crew-members.ts';
 import { crewMember } from '../crew/workspace.ts';
 import { showsWith } from '../production/productions.ts';
@@ -85,7 +86,7 @@ export const routes = new Hono<Env>()
         }),
       );
     const unasked = showsToCrew(town, account)
-      .filter(({ id, date }) => date >= usual.today && isShown(date, id))
+      .filter((show) => !isNightOver(show, town.clock.now()) && isShown(show.date, show.id))
       .flatMap((show) => unaskedRoles(town, show.id).map((label) => unaskedEntry(town, show, label)))
       .filter(({ label }) => !role || label === role);
     // Entries without a call time come last.

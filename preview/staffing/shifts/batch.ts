@@ -1,6 +1,7 @@
 /** The staffing manager: a batch of offers goes out whole or not at all. */
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+import { nightInZone } from '../../../site/kit/time/scene-clock.ts';
 import type { StaffingView } from '../../../site/records/shift-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { showAtWork } from '../../production/productions.ts';
@@ -21,7 +22,7 @@ const draftRow = (town: Town, by: string, show: string, row: Record<string, unkn
   const account = text(row.owner) || refuse(400, 'Choose a crew member.');
   if (!wanted.compensation) refuse(400, 'Choose a pay type. Enter 0 for unpaid.');
   if (!wanted.briefing) refuse(400, 'Say where to report.');
-  if ((wanted.date ?? '') < town.clock.day()) refuse(400, 'Choose a date from today on.');
+  if ((wanted.date ?? '') < nightInZone(town.clock.now())) refuse(400, 'Choose a date from today on.');
   return draftShift(town, by, { show, account, terms: wanted });
 };
 
@@ -56,7 +57,8 @@ export const routes = new Hono<Env>()
     const asked = call.req.query('show');
     const scope = asked ? showAtWork(town, account, asked, 'assignShifts') : undefined;
     const scoped = scope?.show.id ?? '';
-    const day = town.clock.day();
+    // Tonight's show can still be staffed after midnight.
+    const day = nightInZone(town.clock.now());
     const shows = showsToStaff(town, account, scoped).filter(({ id, date }) => date >= day || id === scoped);
     if (!shows.length && !canSeeReliability) refuse(403, 'Show staffing access is required.');
     return call.json({
