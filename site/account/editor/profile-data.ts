@@ -39,7 +39,7 @@ export const pictureFields = [
 ] as const;
 
 /** Reads `label | address`. */
-const readLink = (line: string) => {
+export const readLink = (line: string) => {
   const [label = '', url = label] = line.split('|').map((piece) => piece.trim());
   return { label, url };
 };

@@ -2,6 +2,7 @@
 
 import { options } from '../../kit/forms/choices.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { built, fill, html } from '../../kit/markup.ts';
@@ -17,6 +18,7 @@ import { mountCardPopovers } from './card-popovers.ts';
 import { moveAmongTabs, revealField, selectTab } from './editor-tabs.ts';
 import { formHistory } from './form-history.ts';
 import { chooseLook, moveInTray, refreshLooks } from './look-picker.ts';
+import { readLink } from './profile-data.ts';
 import { editorCatalog, pinnedChoices } from './profile-editor-form.ts';
 import { chosenFile, type LiveCard } from './profile-live-card.ts';
 
@@ -130,6 +132,19 @@ const checkImage = (field: HTMLInputElement): void => {
   say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
+/** The page shows no link without https://, and no note without its artist. Stored values do not hold up a save. */
+const checkUnshown = (form: HTMLFormElement): void => {
+  const isNew = ({ value, defaultValue }: HTMLInputElement) => Boolean(value.trim()) && value !== defaultValue;
+  const links = '[name$=links], [name^=connection_], [name=backgroundCreditUrl]';
+  for (const field of form.querySelectorAll<HTMLInputElement>(links)) {
+    const unshown = isNew(field) && typedLines(field.value).find((line) => !readLink(line).url.startsWith('https://'));
+    field.setCustomValidity(unshown ? `Links begin with https://, unlike “${unshown}”.` : '');
+  }
+  const pinned = fieldOf(form, 'featured_artist_id');
+  const isLost = isNew(fieldOf(form, 'featured_artist_note')) && !pinned.value;
+  pinned.setCustomValidity(isLost ? 'Pin the favorite artist that your note is about.' : '');
+};
+
 /* ---- The editor in use ---- */
 
 interface Editing {
@@ -149,6 +164,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
   /** Updates everything that depends on the fields. */
   const refresh = (undone = false): void => {
     history.note();
+    checkUnshown(form);
     const isDirty = differsFromRecord(form);
     if (!isDirty) forgetTyping(form);
     keepDraft(form, isDirty);

@@ -240,6 +240,27 @@ test('an untouched form sends a full page back as it is', async () => {
   expect(sentChange()).toMatchObject(content);
 });
 
+test('a new link or note that the page would not show is pointed out, a stored one is not', async () => {
+  leave();
+  state.session.profile = { ...stored, types: ['fan', 'vendor'], shop_links: ['old.example'], featured_artist_id: '' };
+  await open();
+  const invalid = () => [...form().querySelectorAll<HTMLInputElement>(':invalid')].flatMap(({ name }) => name || []);
+  const type = async (name: string, value: string) => {
+    field(name).value = value;
+    field(name).dispatchEvent(new Event('input', { bubbles: true }));
+    await Promise.resolve();
+  };
+  expect(invalid()).toEqual([]);
+  await type('shop_links', 'https://shop.example\nnew.example');
+  await type('links', 'Zine | zine.example');
+  await type('featured_artist_note', 'Loud');
+  expect(invalid()).toEqual(['featured_artist_id', 'links', 'shop_links']);
+  await type('shop_links', 'https://shop.example');
+  await type('links', 'Zine | https://zine.example');
+  await type('featured_artist_id', 'b1');
+  expect(invalid()).toEqual([]);
+});
+
 test('a taken username is said at its field, and is no conflict', async () => {
   await userEvent.click(part('[data-card-controls="identity"] .kx-card-edit-fold:nth-of-type(2) summary'));
   await userEvent.fill(field('username'), 'marisol');
