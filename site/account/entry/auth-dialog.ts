@@ -13,7 +13,7 @@ const usernameRule = 'Use 3 to 24 letters, digits, underscores or periods. Start
 const newcomer = html`
   ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name" autofocus`)}
   <div class="guide-field">
-    ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Enter a username that follows the rule below." aria-describedby="username-rule" autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+    ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="\\s*[A-Za-z0-9][A-Za-z0-9_.]{2,23}\\s*" title="Enter a username that follows the rule below." aria-describedby="username-rule" autocomplete="username" autocapitalize="none" spellcheck="false"`)}
     <p class="hint" id="username-rule">${usernameRule}</p>
   </div>
   ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;
