@@ -189,7 +189,8 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
             api<Told>('/workspace/signup-invites', 'POST', { ...sent, requestId } satisfies SignupInviteChange),
         );
         message = answer.message;
-        for (const form of body.querySelectorAll('form')) {
+        const form = change.action === 'send' && body.querySelector('form');
+        if (form) {
           form.reset();
           formSaved(form);
         }
