@@ -304,3 +304,16 @@ test('a visitor who comes back stands where they left', async () => {
   dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect([(document.activeElement as HTMLElement).dataset.show, scrollY]).toEqual(['Owl Tax', 300]);
 });
+
+test('the slide of a show stays until its night is over', async () => {
+  const bat = show('Bat', '2026-06-06', { showTime: '20:00', homepageFeature: feature('Bat') });
+  const slides = () => [...document.querySelectorAll('.feature-slide h2')].map(({ textContent }) => textContent);
+  for (const [hours, shown] of [
+    [6, ['Bat']],
+    [9, []],
+  ] as const) {
+    time = evening + hours * 3_600_000;
+    await readAgain({ shows: [bat] });
+    expect(slides()).toEqual(shown);
+  }
+});

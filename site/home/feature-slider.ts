@@ -6,7 +6,7 @@ import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, listedDay } from '../shows/shared/show-utils.ts';
-import { landing, part, redraw } from './landing.ts';
+import { isLive, landing, part, redraw } from './landing.ts';
 import { admissionLink, flyerImage, listedTimes } from './show-row.ts';
 
 let activeShow = '';
@@ -22,7 +22,7 @@ export const featuredClip = (
   html`<video class="featured-clip" controls playsinline preload="${preload}" src="${src}" aria-label="${label}"${poster && html` poster="${poster}"`}><a href="${src}">Open the video</a></video>`;
 
 export const renderHomepageFeature = (): void => {
-  const shows = filterShows(landing.shows, { status: '' }).filter((show) => {
+  const shows = filterShows(landing.shows, { status: '', isLive }).filter((show) => {
     const { cancelled, postponed } = communityAdmission(show);
     return show.homepageFeature?.mode === 'feature' && show.homepageFeature.videos.length && !cancelled && !postponed;
   });

@@ -7,7 +7,7 @@ import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicShowChanges } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, listedDay, monthName } from '../shows/shared/show-utils.ts';
-import { comingUp, landing, part, redraw } from './landing.ts';
+import { comingUp, isLive, landing, part, redraw } from './landing.ts';
 import { syncDeviceSaves } from './landing-plans.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';
@@ -127,7 +127,7 @@ const monthAndDay = (day: Day): string => listedDay(day, 'Mar 5');
 
 /** The news about shows. Filters do not apply to them. */
 export const drawUpdates = (): void => {
-  const news = filterShows(landing.shows, { status: '' }).flatMap((show) => {
+  const news = filterShows(landing.shows, { status: '', isLive }).flatMap((show) => {
     const changes = publicShowChanges(show, monthAndDay);
     return changes.length || show.status !== 'available' ? [{ show, changes }] : [];
   });
