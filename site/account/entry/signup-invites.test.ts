@@ -88,6 +88,19 @@ test('an invite whose answer was lost is not sent to a second address unseen', a
   await expect.element(email).toHaveValue('newer@example.org');
 });
 
+test('an address that is being typed stays when another invite is withdrawn', async () => {
+  const { ui, buttons, window } = open({
+    '/workspace/signup-invites?show=show%201': view,
+    'POST /workspace/signup-invites': { message: 'Withdrawn.' },
+  });
+  await ui.open(buttons[1]);
+  await screen.getByLabelText('Recipient email').fill('new@example.org');
+  window()?.querySelector('details')?.setAttribute('open', '');
+  await userEvent.click(screen.getByRole('button', { name: 'Withdraw link' }));
+  await vi.waitFor(() => expect(window()?.querySelector('[data-invite-status]')?.textContent).toBe('Withdrawn.'));
+  await expect.element(screen.getByLabelText('Recipient email')).toHaveValue('new@example.org');
+});
+
 test('the window goes with the page that it was opened on', async () => {
   const { ui, buttons, window } = open({ '/workspace/signup-invites?show=show%201': view });
   await ui.open(buttons[1]);
