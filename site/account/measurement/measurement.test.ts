@@ -135,7 +135,7 @@ test('feedback is kept while it is refused, sent again as the same request, and 
   expect(first).toEqual({ surface: 'shows', outcome: 'dismissed', reason: '', requestId: again.requestId });
   expect(other.requestId).not.toBe(first.requestId);
 
-  await expect.poll(() => inForm('feedback', '[name=outcome]').value).toBe('helpful');
+  await expect.poll(() => inForm('feedback', '[name=outcome]').value).toBe('');
   await send('remove_feedback');
   await expect
     .poll(() => words('remove_feedback'))

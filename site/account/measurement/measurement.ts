@@ -5,6 +5,7 @@
 
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
@@ -93,11 +94,11 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
 
 /* ---- Feedback ---- */
 
-const outcomes: [string, string][] = [
-  ['helpful', 'This helped me finish what I came to do'],
-  ['not_helpful', 'I could not finish'],
-  ['dismissed', 'Dismiss this feedback option'],
-];
+const outcomes = {
+  helpful: 'This helped me finish what I came to do',
+  not_helpful: 'I could not finish',
+  dismissed: 'Dismiss this feedback option',
+};
 
 const reasons: [string, string][] = [
   ['', 'No extra reason'],
@@ -120,7 +121,7 @@ const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup =>
             'Which page?',
             surfaces.map((surface) => [surface, words(surface)]),
           ),
-          selectField('outcome', 'Your response', outcomes),
+          decisionField('outcome', 'Your response', outcomes),
           selectField('reason', 'Reason (required when dismissing)', reasons),
         ]),
         button('Send voluntary response', { submit: true }),
