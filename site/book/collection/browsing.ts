@@ -1,5 +1,6 @@
 /** How a category page is shown: its view, order, filter and search. For the own book, these choices are saved. */
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { sought } from '../../kit/words.ts';
 import type { BookBrowsing, BookDesign } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { StickerCategory } from '../../records/sticker-records.ts';
@@ -12,12 +13,12 @@ const fields: Record<string, keyof BookBrowsing> = { bookView: 'view', bookSort:
 
 /** Hides the stickers that do not match, and the groups left without any, and says how many are shown. */
 const sift = (root: ParentNode, typed: string): void => {
-  const query = typed.trim().toLowerCase();
+  const query = sought(typed.trim());
   let shown = 0;
   for (const group of root.querySelectorAll<HTMLElement>('.book-subcategory')) {
     const before = shown;
     for (const row of group.querySelectorAll<HTMLElement>('[data-book-search-text]')) {
-      row.hidden = !row.dataset.bookSearchText?.includes(query);
+      row.hidden = !sought(row.dataset.bookSearchText ?? '').includes(query);
       if (!row.hidden) shown++;
     }
     group.hidden = shown === before;

@@ -4,6 +4,7 @@ import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fill } from '../../kit/markup.ts';
 import { focusAndReveal } from '../../kit/page/page-position.ts';
 import { bindReorder } from '../../kit/widgets/reorder.ts';
+import { sought } from '../../kit/words.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import { mountBookPickers, setPicker } from '../customize/community-book-pickers.ts';
 import { spreadStickerLimit } from '../shared/book-design.ts';
@@ -74,11 +75,11 @@ export const mountSpreadEditor = (
   };
 
   const drawCandidates = (): void => {
-    const words = part('search').value.trim().toLowerCase();
+    const words = sought(part('search').value.trim());
     const category = field('spreadCategory').value;
     const matches = awards.filter(
       ({ definition }) =>
-        ['all', stickerCategory(definition)].includes(category) && definition.name.toLowerCase().includes(words),
+        ['all', stickerCategory(definition)].includes(category) && sought(definition.name).includes(words),
     );
     fill(part('choices'), candidateList(bench, matches, shown));
   };
