@@ -11,6 +11,8 @@ const picture = async (name: string, background: string) => ({
 });
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
+/** The name of each button ends with that of its photo. */
+const openDetails = (page: Page) => page.getByText('Details & permissions').first().click();
 
 test('a photographer uploads a batch, loses the line, and publishes a photo', { tag: '@firefox' }, async ({
   page,
@@ -37,7 +39,7 @@ test('a photographer uploads a batch, loses the line, and publishes a photo', { 
   await expect(totals).toHaveText('3 of 4 uploaded privately · 1 need attention');
   await expect(page.locator('.media-count')).toHaveText('17 matching photos');
 
-  await press(page, 'Details & permissions');
+  await openDetails(page);
   await dialog.getByLabel('Caption').fill('All gold.');
   await dialog.getByLabel('My photographer portfolio').check();
   await press(page, 'Save details');
@@ -70,7 +72,7 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
   await town.enter(page, 'mara.voss', '#/media');
   const other = await context.newPage();
   await other.goto(page.url());
-  for (const each of [page, other]) await press(each, 'Details & permissions');
+  for (const each of [page, other]) await openDetails(each);
   await page.getByLabel('Caption').fill('Typed here');
   await other.getByLabel('Creator name').fill('Saved there');
   await press(other, 'Save details');
@@ -88,7 +90,7 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
   await press(other, 'Confirm · 1 photos');
   await expect(other.locator('.media-card').first()).toContainText('Hidden everywhere');
 
-  await press(page, 'Details & permissions');
+  await openDetails(page);
   await press(page, 'Delete underlying file');
   await page.getByLabel('Type DELETE').fill('DELETE');
   await town.trouble('503', 'GET /session');

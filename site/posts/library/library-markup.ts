@@ -34,17 +34,20 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
   return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
 };
 
+const nameOf = ({ alt, caption, creatorName }: MediaItem): string =>
+  alt || caption || creatorName || 'Your uploaded image';
+
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
     (item) => html`<article class="media-card" data-id="${item.id}" data-state="${item.state}">
       <label class="photo-pick" title="Select photo">
-        <input type="checkbox" aria-label="Select photo" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
+        <input type="checkbox" aria-label="Select photo: ${nameOf(item)}" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
       </label>
-      <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
+      <img src="${item.preview}" alt="${nameOf(item)}" loading="lazy" decoding="async">
       <strong>${item.creatorName || 'Creator unconfirmed'}</strong>
       <p>${item.caption || 'No caption'}</p>
       <p class="small">${toned(...statusOf(item))}</p>
-      ${mediaButton('details', 'Details & permissions', { kind: 'text', small: true, id: item.id })}
+      ${mediaButton('details', 'Details & permissions', { kind: 'text', small: true, id: item.id, attributes: html`aria-label="Details & permissions: ${nameOf(item)}"` })}
     </article>`,
   )}`;
 

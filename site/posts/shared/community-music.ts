@@ -18,7 +18,7 @@ export const musicRow = ({ id, name, genres = [], image = '', listening, canMana
     </header>
     ${about(listening?.context)}
     ${sample && player(name, sample)}
-    <div class="kx-music-links">${(listening?.links ?? []).map(link)}<a href="${page}">Open artist</a></div>
+    <div class="kx-music-links" role="group" aria-label="${name}">${(listening?.links ?? []).map(link)}<a href="${page}">Open artist</a></div>
     ${canManageMusic && html`<small>${!sample && 'No preview added yet. '}<a href="${path`#/band-edit/${id}`}">Review music links & sample</a></small>`}
   </article>`;
 };
