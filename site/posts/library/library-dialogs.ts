@@ -14,6 +14,7 @@ import type {
   MediaFields,
   MediaItem,
   MediaLibraryResult,
+  PhotoCredit,
 } from '../../records/media-records.ts';
 import { discardQuestion, readMediaPermissions } from '../shared/media-permissions.ts';
 import { bulkMarkup, deleteMarkup, detailsMarkup } from './dialog-markup.ts';
@@ -49,6 +50,15 @@ const detailsIn = (form: HTMLFormElement, data: FormData, file: MediaItem): Medi
     ...(data.has('visibility') && { visibility: data.get('visibility') === 'public' ? 'public' : 'private' }),
     ...readMediaPermissions(data),
   };
+};
+
+/** The credits for several photos. They replace all earlier ones, so only the checkbox applies them. */
+const bulkCredits = (data: FormData): PhotoCredit | undefined => {
+  const credits = readPhotoCredits(data);
+  if (data.has('applyCredits')) return credits;
+  if (Object.values(credits).flat().some(Boolean))
+    throw new Error('Check “Replace the credits on all selected photos too”, or clear the credits.');
+  return undefined;
 };
 
 const bindFinding = (form: HTMLFormElement): void => {
@@ -149,13 +159,15 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
       ),
 
       bulk: dialogForm({
-        send: (_, data) =>
-          api('/media-library/bulk', 'POST', {
+        send(_, data) {
+          const credits = bulkCredits(data);
+          return api('/media-library/bulk', 'POST', {
             action: change.action,
             items: change.files.map(({ id, revision }) => ({ id, revision })),
             ...(change.action === 'associate' && { eventIds: data.getAll('eventIds').map(String) }),
-            ...(data.has('applyCredits') && { credits: readPhotoCredits(data) }),
-          } satisfies MediaBulkChange),
+            ...(credits && { credits }),
+          } satisfies MediaBulkChange);
+        },
         onConflict: () => Promise.all(change.files.map(async (listed) => Object.assign(listed, await read(listed.id)))),
       }),
 
