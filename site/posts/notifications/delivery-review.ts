@@ -1,7 +1,9 @@
 /** The delivery review: administrators resolve e-mails that failed or may not have arrived, and give a reason. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, formFrame, formGrid, hint, note, toned, toneOf } from '../../kit/parts.ts';
 import type { DeliveryIssue, NotificationStaffView } from '../../records/notification-records.ts';
@@ -49,13 +51,15 @@ const issue = ({ id, recipient, category, state, attempts, reason, created }: De
     ${formFrame({
       attributes: html`data-notification-form="delivery" data-id="${id}" data-key="delivery-${id}"`,
       body: formGrid([
-        selectField('action', 'Reviewed action', reviews, state === 'uncertain' ? 'provider_confirmed' : 'retry'),
+        selectField('action', 'Reviewed action', reviews, state === 'uncertain' ? 'provider_confirmed' : 'retry', {
+          attributes: preselected,
+        }),
         input(
           'providerId',
           'Provider receipt (required for confirmed acceptance)',
           '',
           'text',
-          html`maxlength="150" autocomplete="off"`,
+          html`maxlength="150" autocomplete="off" ${chooses('action', 'provider_confirmed')}`,
         ),
         reasonField('Reason', 1000),
       ]),

@@ -2,6 +2,7 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -144,11 +145,13 @@ const channels = ({ categories, categoriesLabels, supportedChannels: { email } }
     ${hint(`Email choices apply to new updates; your old inbox will not be emailed. In-app Off stops the count; records remain available in your inbox. Digest alerts appear at your daily digest time. ${email ? '' : 'Email is off until notification delivery is configured. '}Push notifications are not supported yet.`)}
   </div>`;
 
+const used = html`required ${chooses('quiet')}`;
+
 const quietHours = ({ quiet, digestHour, urgentEmail, preview }: NotificationPreferences): Markup =>
   fieldset(
     'Quiet hours & previews',
     html`${checked('quiet', 'Use quiet hours', quiet.enabled)}
-      ${formGrid([input('start', 'Start', quiet.start, 'time', html`required`), input('end', 'End', quiet.end, 'time', html`required`)], { short: true })}
+      ${formGrid([input('start', 'Start', quiet.start, 'time', used), input('end', 'End', quiet.end, 'time', used)], { short: true })}
       ${formGrid([
         input(
           'zone',
