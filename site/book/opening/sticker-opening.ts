@@ -47,9 +47,9 @@ const revealMarkup = (sticker: EarnedSticker, style: string): Markup => {
     <button type="button" class="kx-reveal-art" data-action="sticker-file" aria-label="${label}">${revealStage(definition, style)}</button>
     <div class="kx-reveal-copy">
       <p class="eyebrow">Earned ${date(earned.slice(0, 10))}</p>
-      <h3>${definition.name}</h3>
+      <h3 id="new-sticker-name">${definition.name}</h3>
       ${definition.description && html`<p>${definition.description}</p>`}
-      <button type="button" class="pill primary" data-action="sticker-file" autofocus>${label}</button>
+      <button type="button" class="pill primary" data-action="sticker-file" autofocus aria-describedby="new-sticker-name">${label}</button>
     </div>
   </div>`;
 };
