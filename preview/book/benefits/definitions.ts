@@ -1,5 +1,5 @@
 /** The benefits that staff have configured. Every desk that edits one checks and saves it here. */
-import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { dayInZone, sceneDayOf, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { counted } from '../../../site/kit/words.ts';
 import type { BenefitDefinition, BenefitDelivery, BenefitType } from '../../../site/records/benefit-records.ts';
 import { isHere } from '../../account/people.ts';
@@ -84,6 +84,9 @@ export const definitionFrom = (town: Town, id: string, sent: Partial<BenefitDefi
     published: sent.published === true,
     benefit: deliveryFrom(town, sent.benefit ?? {}, held?.benefit),
   };
+  const { usableFrom } = definition.benefit;
+  if (definition.expires && sceneDayOf(definition.expires) < usableFrom)
+    refuse(400, 'The benefit cannot expire before its first usable date.');
   const taken = placesTaken(town, id);
   if (definition.type === 'admission' && !definition.eventIds.length)
     refuse(400, 'Choose at least one eligible show for an admission benefit.');

@@ -12,6 +12,7 @@ import {
 } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { actionBar, formFrame, formGrid, panel, submitButton, wide, workSpace } from '../../kit/parts.ts';
@@ -83,7 +84,7 @@ const fields = (
     ),
     group([
       checked('plusOne', 'Offer one included guest', benefit.plusOne),
-      wide(input('plusOneRules', 'Exact +1 rule', benefit.plusOneRules)),
+      wide(input('plusOneRules', 'Exact +1 rule', benefit.plusOneRules, 'text', chooses('plusOne'))),
       checked('approval', 'Require staff approval after holder confirmation', benefit.approval),
       selectField('cancellationRule', 'Unused cancellation inventory rule', [
         ['staff_review', 'Staff reviews before returning allocation'],
@@ -122,6 +123,8 @@ const fields = (
     ]),
   ];
 };
+
+const expiresTooEarly = 'The benefit cannot expire before its first usable date.';
 
 const definitionOf = (data: FormData) => ({
   ...textsOf(data, 'name', 'description', 'type', 'terms', 'expires', 'reason'),
@@ -164,8 +167,12 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
     },
 
     form: benefitSending({
-      send: (form, data, requestId) =>
-        api(path`/benefits/definitions/${idOf(form)}`, 'PUT', { ...definitionOf(data), requestId }),
+      send(form, data, requestId) {
+        const definition = definitionOf(data);
+        if (definition.expires && definition.expires < definition.benefit.usableFrom) throw new Error(expiresTooEarly);
+        return api(path`/benefits/definitions/${idOf(form)}`, 'PUT', { ...definition, requestId });
+      },
+      fieldOf: (message) => (message === expiresTooEarly ? 'expires' : undefined),
       saved(_, form) {
         toast('Benefit definition saved.');
         goOn(form, redemptionsHref(), go);
