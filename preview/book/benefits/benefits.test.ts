@@ -11,6 +11,7 @@ import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf } from '../../server/http.ts';
 import { openTown } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 const open = () => {
   const town = openTown();
@@ -82,9 +83,14 @@ test('an admission is redeemed once, on its night, by its door, and is attendanc
   expect((await sol.act(tonight, 'redeem', verified)).status).toBe(409);
   expect(town.awards.get(keyOf(sampleId('juno.park'), 'show-low-tide-signal'))?.sealed).toBe(true);
 
-  Object.assign(town.shows.get('exit-sign') ?? {}, { date: town.clock.day(50) });
+  const show = town.shows.get('exit-sign') as ShowRecord;
+  const { date } = show;
+  show.date = town.clock.day(50);
   const stuck = (await sol.call<StaffBenefits>('GET', '/benefits/staff?status=needs_help&q=juno')).body;
   expect(stuck.items.map(({ id }) => id)).toEqual([later]);
+  // The date was a mistake.
+  show.date = date;
+  expect((await juno.read(later)).body.state).toBe('confirmed');
 });
 
 test('what cannot be reserved, and what cannot be configured, says why', async () => {

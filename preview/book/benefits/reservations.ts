@@ -167,6 +167,11 @@ const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | un
 
 export const due = (town: Town): void => {
   for (const held of town.reservations.values()) {
+    const before = held.history.at(-1)?.from;
+    if (held.state === 'needs_help' && before && !lapseOf(town, held)) {
+      const reason = 'The show is on again as it was reserved.';
+      moveReservation(town, held, before, { reason, told: reason });
+    }
     const [to, reason = ''] =
       (held.state !== 'needs_help' && openStates.includes(held.state) && lapseOf(town, held)) || [];
     if (to) moveReservation(town, held, to, { reason, told: reason });
