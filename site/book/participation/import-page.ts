@@ -3,7 +3,8 @@ import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { controlsOf, textsOf } from '../../kit/forms/form-values.ts';
+import { isChanged } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, fieldset, fileLine, fold, foldList, formGrid, note, statusLine, wide } from '../../kit/parts.ts';
@@ -133,6 +134,8 @@ const seatFold = (seat: MappedSeat, index: number): Markup =>
 export const reviewSeats = (form: HTMLFormElement): Promise<void> =>
   step(form, () => {
     const seats = part(form, 'import-rows');
+    const question = 'Review the seats again? The member matches that u made will be removed.';
+    if (controlsOf(seats).some(isChanged) && !confirm(question)) return;
     fill(seats, foldList(seatsOf(form, new FormData(form)).map(seatFold)));
     seats.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
   });

@@ -1,7 +1,8 @@
 /** One record with its history, and one request to correct it. */
 
 import { path } from '../../kit/answers.ts';
-import { hiddenFields, selectField } from '../../kit/forms/form-controls.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { hiddenFields, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
@@ -64,7 +65,9 @@ const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[])
   const offered = person && !people.some((one) => one.id === person.id) ? [person, ...people] : people;
   const fields = formGrid([
     selectField('type', 'Proposed contribution / attendance type', evidenceTypes, type),
-    selectField('status', 'Proposed status', proposedStatuses, status === 'needs_review' ? 'pending' : status),
+    selectField('status', 'Proposed status', proposedStatuses, status === 'needs_review' ? 'pending' : status, {
+      attributes: preselected,
+    }),
     record.canAssign &&
       wide(personPicker('personId', 'Member for this admission / explicit transfer only', offered, person?.id)),
     needed('reason', 'Why should this change?', 1000),
@@ -142,7 +145,7 @@ export const correctionPage = (place: Place, correction: ParticipationCorrection
   const side = (title: string, { type, status }: Standing) => panel(title, cluster([stamp(type), judgedStamp(status)]));
   const fields = [
     hiddenFields({ requestId: id, revision }),
-    selectField('decision', 'Review decision', decisions),
+    selectField('decision', 'Review decision', decisions, '', { attributes: required }),
     needed('result', 'Explanation visible to the member'),
     hint(
       'Attendance and contribution eligibility will be recalculated. Sticker ownership stays; ineligible automatic stickers are marked Credit reversed.',
