@@ -69,7 +69,8 @@ export const operatorFacts = (
 const amountOf = (category: string, typed: string): number => {
   if (timed.includes(category)) return /^\d{1,6}$/.test(typed) ? Number(typed) : refuse(400, 'Enter whole minutes.');
   const [, whole = '', part = ''] =
-    /^\$?(\d{1,7})(?:\.(\d{1,2}))?$/.exec(typed) ?? refuse(400, 'Enter a dollar amount with up to two decimal places.');
+    /^\$?(\d{1,7})(?:\.(\d{1,2}))?$/.exec(typed) ??
+    refuse(400, 'Enter a dollar amount like 1200 or 1200.50, without a comma.');
   return Number(whole) * 100 + Number(part.padEnd(2, '0'));
 };
 
