@@ -61,8 +61,8 @@ const drawList = (shows: readonly PublicShow[], filters: string): void => {
   list.classList.toggle('is-long', shows.length > longList);
   list.classList.toggle('is-answer', list.childElementCount > 0);
   // When only the feed is new, the list never gets shorter, as somebody may be reading far down.
-  const standing = filters === listed.filters ? list.childElementCount : 0;
-  const atOnce = shows.length > longList ? standing + rowsAtOnce : shows.length;
+  const keptRows = filters === listed.filters ? list.childElementCount : 0;
+  const atOnce = shows.length > longList ? keptRows + rowsAtOnce : shows.length;
   const rows = rowsOf(shows.slice(0, atOnce));
   if (hang(list, rows)) wake(rows);
 

@@ -21,18 +21,18 @@ const worded = ({ key, label, before, after }: ShowUpdate): NotificationChange =
   return { key, label, before: old, after: now };
 };
 
-const standing = ({ status, occurrence }: ShowRecord): 'cancelled' | 'postponed' | 'on' => {
+const stateOf = ({ status, occurrence }: ShowRecord): 'cancelled' | 'postponed' | 'on' => {
   if (status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
   return occurrence?.state === 'postponed' ? 'postponed' : 'on';
 };
 
 const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]): string | undefined => {
   const { title } = after;
-  const now = standing(after);
-  if (now !== standing(before) && now !== 'on') return `${title} is ${now}.`;
+  const now = stateOf(after);
+  if (now !== stateOf(before) && now !== 'on') return `${title} is ${now}.`;
   if (!after.date && before.date) return `${title} waits for a new date.`;
   if (after.date !== before.date) return `${title} moved to ${dayLabel(after.date)}.`;
-  if (now !== standing(before)) return `${title} is back on.`;
+  if (now !== stateOf(before)) return `${title} is back on.`;
   if (after.venue && changes.some(({ key }) => key === 'venue')) return `${title} moved to ${after.venue}.`;
   const facts = new Intl.ListFormat('en-US').format(
     changes.map(({ key, label }) => (key === 'doorsTime' ? 'door time' : label.toLowerCase())),

@@ -32,7 +32,7 @@ export interface Gate {
 
 /* ---- The state of an account ---- */
 
-const standing: Record<EntryKind, [heading: string, text: string]> = {
+const headings: Record<EntryKind, [heading: string, text: string]> = {
   email_needed: ['Confirm your email', 'Confirm your email, then K.X administrators will review your account.'],
   email_sent: ['Check your inbox', ''],
   waiting_review: [
@@ -63,9 +63,9 @@ const headline = ({ link, session, confirmed }: Gate): [heading: string, text: s
       'Create an account and confirm your email. K.X administrators review every community request.',
     ];
   const kind = entryKind(session);
-  if (kind !== 'email_sent') return standing[kind] ?? standing.email_needed;
+  if (kind !== 'email_sent') return headings[kind] ?? headings.email_needed;
   return [
-    standing.email_sent[0],
+    headings.email_sent[0],
     `Open the confirmation link sent to ${session.user.email}. After confirmation, K.X administrators review your account.`,
   ];
 };

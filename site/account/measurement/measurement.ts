@@ -61,7 +61,7 @@ const choiceForm = ({ required, acknowledged, enabled }: MeasurementPreferences)
     ],
   );
 
-const standing = ({ required, roles }: MeasurementPreferences): Markup | false => {
+const statusNote = ({ required, roles }: MeasurementPreferences): Markup | false => {
   if (required)
     return note(
       'warning',
@@ -140,7 +140,7 @@ const preferencesPage = (preferences: MeasurementPreferences, back: string): Mar
     [
       deskHead({ title: 'Measurement & page feedback', back: back ? { href: back, label: 'Measurement' } : undefined }),
       html`<p data-measure-notice>${preferences.notice}</p>`,
-      standing(preferences),
+      statusNote(preferences),
       panel(preferences.required ? 'Recognition acknowledgement' : 'Your usage choice', choiceForm(preferences)),
       feedbackPanel(preferences),
     ],

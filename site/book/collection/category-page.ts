@@ -77,7 +77,7 @@ const group = (
   </section>`;
 };
 
-const standing = ({ definition, earned, value }: StickerRow): Markup => {
+const stickerStatus = ({ definition, earned, value }: StickerRow): Markup => {
   if (earned) return html`<p class="kx-sticker-date">earned ${date(earned.slice(0, 10))}</p>`;
   if (value === undefined) return html`<p>not earned</p>`;
   const threshold = stickerThreshold(definition);
@@ -91,7 +91,7 @@ const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup =
     ${stickerArtMarkup(definition)}
     <div class="kx-sticker-copy">
       <h4 class="kx-sticker-name">${name}${material && html` • ${materialLabel(material, color)}`}</h4>
-      ${standing(row)}
+      ${stickerStatus(row)}
       ${!earned && html`<p class="kx-sticker-tag">Unearned preview</p>`}
       <p>${stickerCriteria(definition, value, Boolean(earned))}</p>
       ${creditLabel && html`<p class="kx-sticker-credit">${creditLabel} · retained in your collection</p>`}

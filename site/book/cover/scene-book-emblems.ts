@@ -67,7 +67,7 @@ export const activateCoverEmblem = (button: HTMLElement): boolean | undefined =>
   const playing = (now: boolean) => button.toggleAttribute('data-emblem-playing', now);
   clearTimeout(endings.get(button));
   playing(false);
-  // Measuring in between is what starts the motion over.
+  // Forces a layout: without it, the browser would not start the animation again.
   button.getBoundingClientRect();
   playing(true);
   const end = () => {

@@ -54,7 +54,7 @@ const decisions = [
   ['reject', 'Keep the current record'],
 ] as const;
 
-const standing = ({ type, status }: Standing): string => `${spaced(type)} / ${spaced(status)}`;
+const statusText = ({ type, status }: Standing): string => `${spaced(type)} / ${spaced(status)}`;
 
 export const badges = ({ status, unread }: ParticipationRow): Markup =>
   html`${unread && html`${stamp('new', 'Updated')} `}${judgedStamp(status)}`;
@@ -79,7 +79,7 @@ const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[])
   return fold(
     record.canReview ? 'Propose a correction / approve submitted evidence' : 'Request verified credit or a correction',
     [
-      html`<p>Current: ${standing(record)}. This creates a review request; it does not immediately replace the record.</p>`,
+      html`<p>Current: ${statusText(record)}. This creates a review request; it does not immediately replace the record.</p>`,
       participationForm('propose', [hiddenFields({ id, revision }), fields], 'Review proposed correction'),
     ],
     { boxed: true },
@@ -99,7 +99,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
             'info',
             [
               change.reason,
-              change.before && change.after && hint(`${standing(change.before)} → ${standing(change.after)}`),
+              change.before && change.after && hint(`${statusText(change.before)} → ${statusText(change.after)}`),
             ],
             { title: 'Latest update' },
           ),

@@ -27,9 +27,9 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
   let held: NotificationPreferences;
 
   /** Updates the form with the newest record, and keeps the member's unsaved choices. */
-  const renew = (standing: HTMLFormElement, newest: NotificationPreferences): void => {
+  const renew = (shownForm: HTMLFormElement, newest: NotificationPreferences): void => {
     held = newest;
-    const present = presentForm(standing);
+    const present = presentForm(shownForm);
     present.dataset.revision = String(newest.revision);
     redraw(present, fields(newest));
   };
@@ -85,9 +85,9 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
         await drawAfterWrite(shell, { message: 'Muted. U can undo this in Preferences.' });
       }),
       press('[data-notice-unmute]', async (pressed) => {
-        const standing = pressed.closest(hook) as HTMLFormElement;
-        renew(standing, await setMute(pressed.dataset.noticeUnmute, false));
-        standing.querySelector<HTMLElement>('.notification-mutes h2')?.focus({ preventScroll: true });
+        const shownForm = pressed.closest(hook) as HTMLFormElement;
+        renew(shownForm, await setMute(pressed.dataset.noticeUnmute, false));
+        shownForm.querySelector<HTMLElement>('.notification-mutes h2')?.focus({ preventScroll: true });
       }),
     ],
   };
