@@ -58,7 +58,7 @@ export const createBookPage = (shell: ScreenHelpers) => {
       takeTransition: () => BookTransition | undefined,
     ): Promise<Markup> {
       const [page, profile] = await visit.fresh(Promise.all([pageFor(route), reading]));
-      if (!route.owner) shell.state.bookVisitor = profile;
+      if (!route.owner) shell.state.visitedProfile = profile;
       const binding: Binding = {
         profile,
         route,

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
     /** Delete it after a change to the book, so that the book is read again. */
     ownerBookSnapshot?: { profile: Profile; request?: Promise<void> | undefined; loaded?: number };
     /** The member whose book was visited last. */
-    bookVisitor?: Profile;
+    visitedProfile?: Profile;
     /** The member who has just filed their last sealed sticker. */
     bookCompletion?: string;
   }
@@ -58,7 +58,7 @@ export const ownBook = async (shell: Shell, { fresh = false } = {}): Promise<Pro
 
 /** The book that is open now, own or visited. */
 export const shownBook = async (shell: Shell): Promise<Profile | undefined> =>
-  ownerBook(location.hash) ? ownBook(shell) : shell.state.bookVisitor;
+  ownerBook(location.hash) ? ownBook(shell) : shell.state.visitedProfile;
 
 /** The looks that the signed-in member may use. */
 export const accessOf = ({ session }: State): CosmeticAccess =>
