@@ -4,7 +4,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { fieldset, formGrid, hint, wide } from '../../kit/parts.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { ParticipationOptions } from '../../records/participation-records.ts';
-import { frame, needed, type Place, participationForm, personPicker, showPicker } from './page-parts.ts';
+import { frame, type Place, participationForm, personPicker, requiredArea, showPicker } from './page-parts.ts';
 
 const precisions = [
   ['unknown', 'I don’t know the date'],
@@ -45,7 +45,7 @@ export const reportPage = (place: Place, { types, events, projects }: Participat
       ]),
       { attributes: html`data-participation-memory` },
     ),
-    needed('evidence', 'What u remember / contribution and evidence'),
+    requiredArea('evidence', 'What u remember / contribution and evidence'),
     hint('Private record. This does not create a public show, ticket, verified attendance or sticker.'),
   ]);
   const line =
@@ -62,7 +62,7 @@ export const entryPage = (place: Place, { events, people }: ParticipationOptions
     showPicker('Today’s show', events, show),
     personPicker('personId', 'Member / optional', people),
     selectField('admission', 'Admission', admissions),
-    needed('evidence', 'How actual admission was confirmed'),
+    requiredArea('evidence', 'How actual admission was confirmed'),
     checked(
       'confirmed',
       'I confirmed this person was actually admitted. A QR, ticket purchase or assignment alone is not proof.',

@@ -70,7 +70,7 @@ export const personPicker = (name: string, label: string, people: ParticipationP
   );
 };
 
-export const needed = (name: string, label: string, longest = 2000): Markup =>
+export const requiredArea = (name: string, label: string, longest = 2000): Markup =>
   area(name, label, '', html`required maxlength="${longest}"`);
 
 export const participationForm = (kind: string, body: Value, label: string, boxed = false): Markup =>

@@ -33,11 +33,11 @@ import {
   below,
   evidenceTypes,
   frame,
-  needed,
   type Place,
   participationForm,
   personLabel,
   personPicker,
+  requiredArea,
   when,
 } from './page-parts.ts';
 
@@ -70,8 +70,8 @@ const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[])
     }),
     record.canAssign &&
       wide(personPicker('personId', 'Member for this admission / explicit transfer only', offered, person?.id)),
-    needed('reason', 'Why should this change?', 1000),
-    needed('evidence', 'Supporting admission / contribution evidence'),
+    requiredArea('reason', 'Why should this change?', 1000),
+    requiredArea('evidence', 'Supporting admission / contribution evidence'),
     hint(
       'Requesting verified entry needs actual admission evidence. A paid ticket, assignment, token or memory is insufficient by itself.',
     ),
@@ -146,7 +146,7 @@ export const correctionPage = (place: Place, correction: ParticipationCorrection
   const fields = [
     hiddenFields({ requestId: id, revision }),
     selectField('decision', 'Review decision', decisions, '', { attributes: required }),
-    needed('result', 'Explanation visible to the member'),
+    requiredArea('result', 'Explanation visible to the member'),
     hint(
       'Attendance and contribution eligibility will be recalculated. Sticker ownership stays; ineligible automatic stickers are marked Credit reversed.',
     ),
