@@ -29,7 +29,7 @@ const signIn = async () => {
   await userEvent.click(screen.getByRole('button', { name: 'sign in' }));
 };
 const signUp = async () => {
-  await type({ 'Display name': 'Nell', Username: 'nell', Email: 'nell@example.org', Password: 'a long enough one' });
+  await type({ 'Display name': 'Nell', Username: 'nell ', Email: 'nell@example.org', Password: 'a long enough one' });
   await userEvent.click(screen.getByRole('button', { name: 'create account' }));
 };
 
@@ -71,7 +71,7 @@ test('whoever signs up on an invite brings it along and stays to read what comes
   Object.assign(shell.state, { signupInvite: 'a'.repeat(64), signupInviteState: 'ready' });
   await signUp();
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/signup-invite'));
-  expect(sent[0]?.body).toMatchObject({ signupInvite: 'a'.repeat(64), returnTo: '#/account' });
+  expect(sent[0]?.body).toMatchObject({ username: 'nell', signupInvite: 'a'.repeat(64), returnTo: '#/account' });
 });
 
 test('whoever is signed out while they write signs in over the page, and sends the same words under the new token', async () => {

@@ -64,6 +64,8 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
     async send(form, data): Promise<Sent> {
       const mode = form.dataset.mode as Sent['mode'];
       const onInvite = location.hash === '#/signup-invite' && Boolean(state.signupInvite);
+      // A copied username often has a blank beside it.
+      for (const name of ['username', 'identifier']) if (data.has(name)) data.set(name, String(data.get(name)).trim());
       const invited = onInvite && mode === 'signup' && state.signupInviteState === 'ready';
       const answer = await api<SignInAnswer>(paths[mode], 'POST', {
         ...Object.fromEntries(data),
