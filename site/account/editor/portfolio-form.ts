@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
@@ -26,7 +27,7 @@ const fields = (state: State, imageLabel: string, options: CreditOptions = {}): 
 /** The form below the page editor. */
 export const portfolioForm = (state: State): Markup => {
   const isPhotographer = state.session.profile?.types?.includes('photographer');
-  return html`<form id="portfolio-form">
+  return html`<form id="portfolio-form" ${sentByButton}>
     <fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}>
       <legend>post a photo</legend>
       <p class="muted">Save the photographer role on your profile before posting.</p>
@@ -45,7 +46,7 @@ export const portfolioComposer = (state: State): Markup => {
     title: 'Add Portfolio Photo',
     line: 'Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.',
     form: true,
-    attributes: html`id="portfolio-post-form"`,
+    attributes: html`id="portfolio-post-form" ${sentByButton}`,
     body: html`${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a>`,
     foot: submitButton(html`<span>add to portfolio</span>`),
   });
