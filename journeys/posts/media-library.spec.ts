@@ -112,6 +112,15 @@ test('a long library pages, holds twenty selected photos, and is searched', asyn
   await expect(page.locator('#toast')).toHaveText('Select up to 20 photos at once.');
   await expect(page.locator('.media-selection')).toContainText('20 selected');
   await expect(boxes.last()).not.toBeChecked();
+
+  await press(page, 'Link to shows / credits');
+  const dialog = page.getByRole('dialog');
+  await dialog.locator('[name=photographerId]').selectOption('Unknown');
+  await press(page, 'Confirm · 20 photos');
+  await expect(dialog.getByRole('alert')).toContainText('Check “Replace the credits on all selected photos too”');
+  page.once('dialog', (question) => question.accept());
+  await page.keyboard.press('Escape');
+
   await page.getByLabel('Search your photos').fill('tuba');
   await press(page, 'Find photos');
   await expect(page.getByRole('heading', { name: 'No matching photos' })).toBeVisible();

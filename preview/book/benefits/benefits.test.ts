@@ -114,6 +114,10 @@ test('what cannot be reserved, and what cannot be configured, says why', async (
     [{ eventIds: [] }, /at least one eligible show/],
     [{ allocation: 1 }, /cannot be lower/],
     [{ expires: '2099-02-30' }, /Enter dates/],
+    [
+      { expires: '2099-02-01', benefit: { ...definition?.benefit, usableFrom: '2099-03-01' } },
+      /before its first usable/,
+    ],
     [{ revision: 0 }, /was changed/],
   ];
   for (const [change, why] of wrong) expect((await save(change)).body.error).toMatch(why);
