@@ -1,6 +1,7 @@
 /** Following people and pages, answering requests, and the lists of both. */
 
 import { Hono } from 'hono';
+import { sought } from '../../site/kit/words.ts';
 import type {
   Connection,
   ConnectionsView,
@@ -67,7 +68,7 @@ const connectionsView = (town: Town, account: string, tab: ConnectionTab, q: str
   const followState = followRecord(town, account);
   const matching = listed[tab](town, account)
     .flatMap((target) => connectionOf(town, account, target) ?? [])
-    .filter(({ display_name, username = '' }) => `${display_name} ${username}`.toLowerCase().includes(q.toLowerCase()));
+    .filter(({ display_name, username = '' }) => sought(`${display_name} ${username}`).includes(sought(q)));
   return {
     privacy: town.profiles.get(account)?.privacy ?? 'private',
     counts: followState.counts,

@@ -1,4 +1,5 @@
 /** What a creator can permit, and what a file needs before it is published. */
+import { sought } from '../../site/kit/words.ts';
 import type { MediaPermissions, MediaUse } from '../../site/records/media-records.ts';
 import { oneOf, refuse, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -33,11 +34,10 @@ export const mentions = (town: Town, media: StoredMedia, search: string): boolea
   const { band, venue, credit, genres } = media.credits;
   const shows = media.eventIds.map((id) => town.shows.get(id)?.title);
   const bands = media.artistIds.map((id) => town.bands.get(id)?.name);
-  const words = [media.creatorName, media.caption, media.alt, band, venue, credit, genres, shows, bands]
-    .join(' ')
-    .toLowerCase();
-  return search
-    .toLowerCase()
+  const words = sought(
+    [media.creatorName, media.caption, media.alt, band, venue, credit, genres, shows, bands].join(' '),
+  );
+  return sought(search)
     .split(/\s+/)
     .every((word) => words.includes(word));
 };

@@ -1,5 +1,7 @@
 /** The notification center's routes: the list, one notice, and marking them. */
+
 import { Hono } from 'hono';
+import { sought } from '../../../site/kit/words.ts';
 import type {
   NotificationAction,
   NotificationCounts,
@@ -56,13 +58,13 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const { id: account } = member(call);
     const { search = '', surface = 'all', filter, category, page: asked } = call.req.query();
-    const words = search.toLowerCase().split(/\s+/);
+    const words = sought(search).split(/\s+/);
     const settings = settingsOf(town, account);
     const alertOf = alertsFor(town, account);
     const all = inboxOf(town, account);
     const found = all.flatMap((notice): NotificationItem[] => {
       const facts = factsOf(town, notice);
-      const written = `${facts.type} ${facts.body} ${facts.context?.title ?? ''}`.toLowerCase();
+      const written = sought(`${facts.type} ${facts.body} ${facts.context?.title ?? ''}`);
       const fits =
         Boolean(notice.dismissed) === (filter === 'dismissed') &&
         !(filter === 'unread' && facts.read) &&

@@ -1,6 +1,7 @@
 /** The universal search, and the suggestions that come while a member types. */
 
 import { Hono } from 'hono';
+import { sought } from '../../../site/kit/words.ts';
 import type { SearchPage, SearchResult } from '../../../site/records/search-records.ts';
 import { browsedScene } from '../../account/identity.ts';
 import { cityOf } from '../../cities/scenes.ts';
@@ -15,8 +16,8 @@ import { type Findable, finders } from './findable.ts';
 
 const pageSize = 24;
 
-/** Case and accents make no difference. */
-const folded = (words = ''): string => words.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+/** Case, accents, apostrophes and an @ make no difference. */
+const folded = (words = ''): string => sought(words.normalize('NFD').replace(/\p{M}/gu, ''));
 
 interface Match extends Findable {
   /** The lower, the better. */
