@@ -1,4 +1,5 @@
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -110,7 +111,7 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
           featureRemovals('Remove saved media', named, draft),
         ],
         actions: [submitButton('Save homepage layout'), statusLine()],
-        attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
+        attributes: html`data-feature-form="layout" data-key="layout ${show.id}" ${sentByButton}`,
       }),
       { level: 3 },
     ),

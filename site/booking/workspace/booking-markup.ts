@@ -84,16 +84,17 @@ interface BookingForm {
   button?: string;
   /** For a form that is not the main one on its page. */
   quiet?: boolean;
+  attributes?: Markup;
 }
 
 export const bookingForm = (
   action: string,
-  { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
+  { route, key = '', hidden = {}, fields, body, button, quiet, attributes }: BookingForm,
 ): Markup => {
   // Identifies the button, so that it keeps the focus when its text changes.
   const sends = html`data-sends="${action}|${key}"`;
   return formFrame({
-    attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,
+    attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}" ${attributes}`,
     body: [hiddenFields(hidden), fields && formGrid(fields), body],
     actions: quiet
       ? html`<button class="pill" ${sends}>${button}</button>`

@@ -1,6 +1,7 @@
 /** The five views of the offers inbox, and the tabs between them. */
 
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, panel, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
@@ -18,7 +19,14 @@ import { isClosed, itemCards, travelWarnings } from './item-card.ts';
 const swapRecord = (swap: ShiftSwap): Markup => {
   const { id, role, title, status, date, from, to } = swap;
   const answer = (action: string, button: string, quiet = true, before?: Markup) =>
-    form(path`/shift-swap/${id}`, [], { record: swap, values: { action }, button, quiet, before });
+    form(path`/shift-swap/${id}`, [], {
+      record: swap,
+      values: { action },
+      button,
+      quiet,
+      before,
+      attributes: sentByButton,
+    });
   return details(
     recordHeading(joined(crewRoleName(role), title), status, `${dayLabel(date)} · ${from} → ${to}`),
     [

@@ -1,6 +1,7 @@
 /** One offer or assignment, with all answers that are possible now. */
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
@@ -48,8 +49,8 @@ const answers = (item: InboxItem): Value => {
   const { kind, data } = item;
   if (data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
   return [
-    reply(item, 'accept', 'Accept offer', [], { before: travelWarnings(item.schedule) }),
-    reply(item, 'decline', 'Decline', [fld('note', 'Optional reason')], { quiet: true }),
+    reply(item, 'accept', 'Accept offer', [], { before: travelWarnings(item.schedule), attributes: sentByButton }),
+    reply(item, 'decline', 'Decline', [fld('note', 'Optional reason')], { quiet: true, attributes: sentByButton }),
   ];
 };
 
@@ -96,10 +97,13 @@ const partnerWork = (item: InboxItem): Value => {
 
 const publication = (item: InboxItem): Value => [
   handoff(`${item.data.channel} handoff`, postCopy(item.data.copy, item.data.ticketUrl)),
-  reply(item, 'publish', 'Record publication', [
-    fld('proof', 'Published URL', 'url'),
-    area('evidence', 'Proof of distribution'),
-  ]),
+  reply(
+    item,
+    'publish',
+    'Record publication',
+    [fld('proof', 'Published URL', 'url'), area('evidence', 'Proof of distribution')],
+    { attributes: sentByButton },
+  ),
 ];
 
 const row = (...pills: Value[]): Value => !isEmpty(html`${pills}`) && cluster(pills);

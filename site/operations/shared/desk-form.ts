@@ -5,9 +5,10 @@
 
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, hiddenField, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, fieldGroup, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -25,6 +26,8 @@ export interface AgencyFormField {
   required?: boolean;
   /** The label of a member picker's empty choice. */
   empty?: string;
+  /** For the input of a value, such as an amount or a time. */
+  attributes?: Markup;
 }
 
 export const fld = (name: string, label: string, type: FieldType = 'text'): AgencyFormField => ({ name, label, type });
@@ -69,9 +72,9 @@ export const confirmationUpload = fileLine('confirmationFile', confirmationLabel
 });
 
 export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
-  const { name, label, type, options = [], required = false, empty = 'Choose…' } = descriptor;
+  const { name, label, type, options = [], required = false, empty = 'Choose…', attributes } = descriptor;
   const value = String(held ?? '');
-  const rules = required ? html`required` : nothing;
+  const rules = html`${required && html`required`} ${attributes}`;
   const items = options.map((item): PickerItem => (typeof item === 'string' ? [item, capitalised(item)] : item));
   switch (type) {
     case 'member':
@@ -83,7 +86,7 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
     case 'textarea':
       return textArea(name, label, value, html`rows="2" ${rules}`);
     case 'time':
-      return html`<label>${label}${clockControl(name, value, required)}</label>`;
+      return html`<label>${label}${clockControl(name, value, required, attributes)}</label>`;
     case 'checkbox':
       return html`<div class="agency-wide">${checked(name, label, Boolean(held))}</div>`;
     case 'money':
@@ -144,9 +147,11 @@ export const form = (path: string, fields: Fields, options: FormOptions = {}): M
   const { record, data = record?.data, button: label = 'Save', values = {}, before, after, key = label } = options;
   const isPress = !fields.length && !before && !after;
   const recordKey = options.single ? 'single' : record?.id;
+  // A new record and a new status both reach other people, so Enter must not send them half-written.
+  const reachesOthers = !recordKey || fields.some((one) => one && 'name' in one && one.name === 'status');
   return formFrame({
     className: isPress ? 'agency-press' : undefined,
-    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${options.attributes}`,
+    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${reachesOthers && sentByButton} ${options.attributes}`,
     body: [
       hiddenField('revision', record?.revision ?? 0),
       record && hiddenField('id', record.id),
