@@ -10,6 +10,7 @@ test('a band member answers an offer for the band', async ({ page, town }) => {
   await page.getByRole('link', { name: /^Sent offers/ }).click();
   const note = page.getByLabel('Acceptance note / decline reason / question');
   const tick = page.getByLabel('I approve this exact response for this artist.');
+  await page.getByLabel(/^Respond for/).selectOption('accept');
   await note.fill('We are in.');
   await press(page, 'Review exact response');
   await press(page, 'Confirm this artist response');

@@ -1,5 +1,6 @@
 /** "Band advance & performed history": production's requests to the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -61,10 +62,16 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
   const { id, revision, artistId, title, status, instructions, response, reply } = request;
   const fields = [
     hiddenFields({ revision }),
-    select('status', 'Review decision', [
-      ['accepted', 'Accept item'],
-      ['changes_requested', 'Request changes'],
-    ]),
+    select(
+      'status',
+      'Review decision',
+      [
+        ['accepted', 'Accept item'],
+        ['changes_requested', 'Request changes'],
+      ],
+      '',
+      preselected,
+    ),
     needed('response', 'Reply / next step', 1500),
   ];
   return panel(

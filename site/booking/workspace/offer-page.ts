@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/choices.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -117,7 +118,7 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
       hidden: { revision, versionId: id },
       button: 'Preview exact response',
       fields: [
-        wide(select('intent', 'Response', responses)),
+        wide(select('intent', 'Response', responses, '', preselected)),
         textArea('note', 'Reason, question or counterproposal'),
         // Not `required`: inside a closed fold, it would block every other response.
         wide(

@@ -118,7 +118,10 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
         'Review booking gap',
         form(
           showPath(view, 'booking-gap'),
-          [opt('status', 'K.X decision', ['approved', 'declined']), requiredField('reason', 'Decision reason')],
+          [
+            opt('status', 'K.X decision', [['', 'Choose…'], 'approved', 'declined']),
+            requiredField('reason', 'Decision reason'),
+          ],
           {
             values: { artistId: rosterId, basis: gap.basis, gapRevision: gap.revision },
             key: rosterId,

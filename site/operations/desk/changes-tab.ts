@@ -69,6 +69,7 @@ const decision = (view: View, record: ShowChangeProposal): Value => {
   );
   const fields = [
     opt('status', 'Decision', [
+      ['', 'Choose…'],
       ['applied', 'Apply reviewed change'],
       ['declined', 'Decline'],
     ]),

@@ -3,6 +3,7 @@
  * published.
  */
 
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -119,6 +120,7 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
                 record: pack,
                 values: { action: 'verify', channel },
                 quiet: true,
+                attributes: sentByButton,
                 button: `Verify ${channel}`,
               }),
           }),
@@ -130,7 +132,7 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
 };
 
 const proofFields = [
-  opt('channel', 'Channel', packChannels),
+  opt('channel', 'Channel', [['', 'Choose…'], ...packChannels]),
   fld('url', 'Published or delivery URL', 'url'),
   area('note', 'Proof / handoff note'),
 ];
@@ -139,7 +141,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
   const { id, data, current, preflight } = pack;
   const { edit, review } = view.rights;
   const step = (action: string, button: string, fields = proofFields) =>
-    form(routeOf(view), fields, { record: pack, values: { action }, button });
+    form(routeOf(view), fields, { record: pack, values: { action }, button, attributes: sentByButton });
   return details(
     recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
     [

@@ -1,6 +1,7 @@
 /** The panels for the night itself: the run of show, the crew, the contacts, and the messages to the crew. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
@@ -181,6 +182,8 @@ const noteForm = (view: LeadShow, audiences: string[]): Markup =>
         'audience',
         'Show team to notify',
         audiences.map((key) => [key, spaced(key)] as const),
+        '',
+        preselected,
       ),
       area('message', 'Operational instruction / what changed', '', html`required maxlength="2500" rows="3"`),
       wide(checked('urgent', 'Time-critical operational change')),

@@ -1,7 +1,7 @@
 /** The work for one act: its shows, its offers, and production's requests. */
 
 import { path } from '../../kit/answers.ts';
-import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { area, type PickerItem, required, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
@@ -80,6 +80,7 @@ const responseForm = (
 ): Markup => {
   const isOn = event.status !== 'cancelled' && !event.removed;
   const answers: (PickerItem | false)[] = [
+    canRespond && ['', 'Choose…'],
     canRespond && isOn && ['accept', 'Accept these exact terms'],
     canRespond && ['decline', 'Decline this offer'],
     canQuestion && ['question', 'Ask a question'],
@@ -99,6 +100,8 @@ const responseForm = (
         'action',
         `Respond for ${view.artist.name}`,
         answers.filter((answer) => answer !== false),
+        '',
+        required,
       ),
       area('note', 'Acceptance note / decline reason / question', '', html`maxlength="2000" rows="3"`),
     ],
