@@ -1,6 +1,7 @@
 /** Reschedules and lineup changes: proposing one, deciding on it, and following who has seen it. */
 
 import { path } from '../../kit/answers.ts';
+import { clockAfter } from '../../kit/forms/clock-fields.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, cluster, emptyLine, fieldset, hint, note, panel } from '../../kit/parts.ts';
@@ -36,7 +37,7 @@ const proposalForm = (view: View): Markup => {
     area('reason', 'Reason for the change'),
     event.publicEventId !== undefined && fld('doorsTime', 'New doors', 'time'),
     opt('setStep', 'Move a set', [['', 'Keep set times'], ...sets], false),
-    fld('setTime', 'New set start', 'time'),
+    { ...fld('setTime', 'New set start', 'time'), attributes: clockAfter(event.time) },
     fld('setEnd', 'New set end (optional)', 'time'),
   ];
   return form(showPath(view, 'change'), fields, {
