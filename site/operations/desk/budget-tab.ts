@@ -14,7 +14,9 @@ const isSettled = ({ data }: CostRecord): boolean => data.status === 'paid' || d
 
 const isReimbursement = ({ data }: CostRecord): boolean => data.paymentPurpose === 'reimbursement';
 
-const financesPanel = ({ event: { id } }: View, { payables, lines: costs }: ShowLedger): Markup => {
+/** Finance readers see these figures, but not every page behind them. */
+const financesPanel = ({ event: { id }, rights }: View, { payables, lines: costs }: ShowLedger): Markup => {
+  const { edit, financial } = rights;
   const total = (wanted: string) =>
     payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0);
   const receipts = costs.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
@@ -26,9 +28,9 @@ const financesPanel = ({ event: { id } }: View, { payables, lines: costs }: Show
       { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
     ]),
     cluster([
-      pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
-      pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
-      pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),
+      edit && financial && pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
+      edit && pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
+      edit && financial && pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),
       pill('#/work/flow/money', 'Open reimbursements'),
     ]),
   ]);
@@ -155,7 +157,7 @@ export const budgetTab = (whole: View): Value => {
   if (!ledger) return emptyLine('Finance is available to K.X administrators and the show lead.');
   const add = form(showPath(view, 'cost'), costFields(view), { data: newCost, button: 'Add expense' });
   return [
-    financesPanel(view, ledger),
+    financesPanel(whole, ledger),
     budgetPanel(view, ledger),
     panel(
       'Expenses and artist deals',
