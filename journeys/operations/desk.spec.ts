@@ -231,8 +231,13 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await town.enter(page, 'ines.k', '#/operations/rust-carnival/budget');
   const add = await open(page, 'Add expense or deal');
   await add.getByLabel('Payee').fill('Ice for the bar');
+  await add.getByLabel('Payee').press('Enter');
   await field(add, 'Payment purpose').selectOption('reimbursement');
+  await add.getByLabel('Share percentage').fill('10');
   await add.getByLabel('Fixed amount (USD)').fill('12.5');
+  await press(add, 'Add expense');
+  await expect(add.getByText('Enter a fixed amount or a share percentage, not both.')).toBeVisible();
+  await add.getByLabel('Share percentage').fill('');
   await press(add, 'Add expense');
   const line = fold(page, 'Ice for the bar');
   await expect(line).toContainText('Reimbursement $12.50');

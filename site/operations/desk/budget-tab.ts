@@ -2,6 +2,7 @@
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { cluster, emptyLine, hint, panel, section } from '../../kit/parts.ts';
@@ -72,8 +73,8 @@ const costFields = ({ rights: { admin } }: View): Fields => [
     ['fixed', 'Fixed amount'],
     ['split', 'Share of net show revenue'],
   ]),
-  fld('amount', 'Fixed amount (USD)', 'money'),
-  fld('percent', 'Share percentage', 'number'),
+  { ...fld('amount', 'Fixed amount (USD)', 'money'), attributes: chooses('basis', 'fixed') },
+  { ...fld('percent', 'Share percentage', 'number'), attributes: chooses('basis', 'split') },
   statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
   fld('paidOn', 'Paid on', 'date'),
   fld('reference', 'Payment reference'),

@@ -4,7 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { setDisabled } from '../../kit/forms/disabling.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
-import { hasTyping } from '../../kit/forms/typing.ts';
+import { hasTyping, isChanged } from '../../kit/forms/typing.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -33,6 +33,7 @@ const fieldsByMessage = {
   'The expected end': 'out',
   'Add the published link': 'url',
   'Change something': 'date',
+  'Enter a fixed amount or': 'percent',
   'Choose who receives': 'owner',
   'Record how the crew member': 'reason',
 };
@@ -50,6 +51,13 @@ const fieldOf = (message: string, form: HTMLFormElement): string | undefined =>
     ? repeatedBackup(form)
     : Object.entries(fieldsByMessage).find(([beginning]) => message.startsWith(beginning))?.[1];
 
+/** The form of an expense has a field for each payment type, but only the amount of the chosen type is stored. */
+const checkOneAmount = ({ elements }: HTMLFormElement): void => {
+  const amounts = ['amount', 'percent'].map((name) => elements.namedItem(name) as HTMLInputElement);
+  if (amounts.every((field) => field.value && isChanged(field)))
+    throw new Error('Enter a fixed amount or a share percentage, not both.');
+};
+
 const unseenMessage = 'Preview the exact show change before sending it for review.';
 
 const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requestId: string): Promise<Body> => {
@@ -59,6 +67,7 @@ const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requ
   }
   const body = deskBody(route, data);
   if (body.reviewRevision === '') throw new Error(unseenMessage);
+  if (route.endsWith('/cost')) checkOneAmount(form);
   // Applying locks the debrief and removes its form, so unsaved edits would be lost.
   if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
     throw new Error('Save the results first: your latest edits are not in them yet.');
