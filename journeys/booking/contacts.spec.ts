@@ -52,6 +52,13 @@ test('a booker finds a band, overrides its entry and keeps a contact', async ({ 
   await press(page, 'Clear overrides');
   await expect(rows.getByLabel('Estimated pull')).toHaveValue('');
   await expect(summary).toContainText('Inactive');
+
+  const contact = page.locator('details', { has: page.locator('[data-agency-form^="/directory/"]') });
+  await contact.locator('> summary').click();
+  await contact.getByLabel('Private notes').fill('They rent a van.');
+  await search.fill('no such band');
+  await press(page, 'Search');
+  await expect(page.getByRole('dialog').getByLabel('Private notes')).toHaveValue('They rent a van.');
 });
 
 test('staff look a term up, edit the structure, import a pack and open its diagram', async ({ page, town }) => {

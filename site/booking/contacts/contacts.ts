@@ -3,6 +3,7 @@ import { messageOf, path } from '../../kit/answers.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { built, fill, type Markup } from '../../kit/markup.ts';
 import { errorLine, statusLine } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -118,8 +119,9 @@ export const createContactsUI = (shell: ScreenHelpers) => {
       const before = filter;
       filter = { ...textsOf(data, 'q', 'date'), page: '1' };
       if (shown?.section.querySelector('[data-focused-roster-band]')) return shell.go('#/work/directory');
+      const forms = shown?.section.querySelectorAll('form') ?? [];
       // Restore the old filter after a refusal: an invalid date would make the page fail on every visit.
-      if ((await shell.render({ again: 'read' })) === false) filter = before;
+      if ((await drawBeside(forms, () => shell.render({ again: 'read' }))) === false) filter = before;
     },
 
     override: sending({
