@@ -35,11 +35,14 @@ test('a promo item is written and approved, and is not copied once the show has 
   await caption.fill('The lamp stays on.');
   await page.getByRole('combobox', { name: 'Action' }).selectOption('Approve exact copy & asset');
   await page.getByLabel('What u checked').fill('Date and room.');
+  await page.getByText('External handoff details').click();
+  await page.getByLabel('Actual publication evidence').fill('It is out.');
   await press(page, 'Preview exact action');
   await expect(page.getByText('Save your caption changes before reviewing or recording a handoff.')).toBeVisible();
   await press(page, 'Save working draft');
   await expect(page.getByText('Retained workflow & caption history / 2')).toBeVisible();
   await press(page, 'Preview exact action');
+  await expect(page.getByText(/^Some of the handoff details u typed/)).toBeVisible();
   await press(page, 'Confirm approve');
   await expect(page.getByText('Confirm the exact reviewed action.')).toBeVisible();
   await confirm(page, 'approve');

@@ -31,6 +31,20 @@ const ticks = ['confirm', 'creditConsent', 'audienceConsent'];
 
 const intentOf = ({ action, body }: Write): string => String(body.intent ?? action);
 
+/** By action, the handoff details that it does not record. An action that is missing here records none of them. */
+const unrecorded: Record<string, string> = {
+  scheduled_external: '[name=proof], [name=evidence]',
+  published: '[name=scheduleDate], [data-clock-input=scheduleTime]',
+};
+
+/** Whether handoff details were typed that the chosen action leaves out. */
+const leavesOutHandoff = (write: Write): boolean => {
+  if (write.action !== 'decision') return false;
+  const leftOut = unrecorded[intentOf(write)] ?? 'input, textarea';
+  const fields = write.form.querySelectorAll<HTMLInputElement>(`details :is(${leftOut})`);
+  return [...fields].some(({ value, defaultValue }) => value !== defaultValue);
+};
+
 const previewBody = (preview: PromoPreview, zone: string | undefined): Value => {
   const { effect, warning, copy, destination, audience, scheduledAt, assets, curator, criteria } = preview;
   const lines = [
@@ -94,6 +108,9 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
     panel: (preview, write) => ({
       title: `Review exact ${spaced(intentOf(write))}`,
       body: previewBody(preview, desk.view().event?.timeZone),
+      warnings: leavesOutHandoff(write)
+        ? ['Some of the handoff details u typed are not part of this. Choose the action that records them.']
+        : [],
       tick: 'I reviewed this exact action, its audience and the stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm the exact reviewed action.' },
       confirm: `Confirm ${spaced(intentOf(write))}`,
