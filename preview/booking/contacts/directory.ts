@@ -1,5 +1,6 @@
 /** The routes of the address book. The roster is always sent whole: the page narrows it while somebody types. */
 import { Hono } from 'hono';
+import { sought } from '../../../site/kit/words.ts';
 import type { BookingDirectoryView, DirectoryVenue } from '../../../site/records/contact-records.ts';
 import type { AgencySaved } from '../../../site/records/operations-records.ts';
 import { activePages, pageFrom } from '../../pages/access/pages.ts';
@@ -56,7 +57,7 @@ const venueOf = (town: Town, id: string): DirectoryVenue => {
   };
 };
 
-const folded = (words: string): string => words.normalize('NFKC').toLowerCase();
+const folded = (words: string): string => sought(words.normalize('NFKC'));
 
 const directoryView = (call: Call): BookingDirectoryView => {
   const { town, rights, opens, bandOf, day } = reader(call);

@@ -14,6 +14,7 @@ import {
   noMatchLine,
   say,
   searchBox,
+  searchKey,
   typedIn,
   whenDrawn,
 } from './picker-parts.ts';
@@ -113,11 +114,11 @@ const factsOf = (row: HTMLElement): RosterRow => JSON.parse(row.dataset.rosterOp
 
 /** Whether a row contains every word of the query and has one of the ticked genres. */
 const testOf = (picker: Element, query: string) => {
-  const terms = genreKey(query).split(/\s+/);
+  const terms = searchKey(query).split(/\s+/);
   const genres = new Set(all<HTMLInputElement>(picker, '[data-artist-genre]:checked').map(({ value }) => value));
   say(picker, '[data-genre-total]', genreTotal(genres.size));
   return (row: HTMLElement, words = row.textContent): boolean =>
-    terms.every((term) => genreKey(words).includes(term)) && (!genres.size || playsAny(factsOf(row).genres, genres));
+    terms.every((term) => searchKey(words).includes(term)) && (!genres.size || playsAny(factsOf(row).genres, genres));
 };
 
 export const filterBookingDirectory = (scope: Element | null | undefined, query = ''): void => {

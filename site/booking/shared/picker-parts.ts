@@ -1,10 +1,14 @@
 /** Shared by the roster picker and the genre checklist. */
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { sought } from '../../kit/words.ts';
 import './booking-picker.css';
 
-/** The form in which genres and searches are compared. */
+/** The form in which genres are compared. */
 export const genreKey = (text: string): string => text.normalize('NFKC').trim().toLowerCase();
+
+/** The form in which searches compare names and genres. */
+export const searchKey = (text: string): string => sought(genreKey(text));
 
 /** Removes duplicates: of equal genres, the last spelling is kept. */
 export const distinctGenres = (names: readonly string[]): string[] => [
@@ -54,7 +58,7 @@ export const narrow = (rows: HTMLElement[], passes: (row: HTMLElement) => boolea
 export const narrowGenres = (list: Element, query: string, emptyLine: Element | null): void =>
   narrow(
     all(list, '.checkbox-line'),
-    (line) => Boolean(line.querySelector(':checked')) || genreKey(line.textContent).includes(genreKey(query)),
+    (line) => Boolean(line.querySelector(':checked')) || searchKey(line.textContent).includes(searchKey(query)),
     emptyLine,
   );
 
