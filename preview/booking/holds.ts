@@ -29,6 +29,8 @@ export interface Hold extends ShowRow, Omit<HoldData, 'venue'> {
   priorRequestId?: string;
   confirmation?: Attached | undefined;
   by: string;
+  /** Whether it was asked for what the show planned then. */
+  wasPlanned?: boolean | undefined;
 }
 
 export const stores = () => ({ holds: new Map<string, Hold>() });
@@ -89,10 +91,16 @@ const holdFields = {
   queuePosition: read.count,
 };
 
+const isPlanned = ({ show, production }: ShowAtWork, { venueId, date }: Pick<Hold, 'venueId' | 'date'>): boolean =>
+  [show.date, ...production.dateRequest.dates].includes(date) && (!show.venueId || show.venueId === venueId);
+
 /** A confirmed hold sets the date and venue of a draft. Once these are approved, only a change request moves them. */
-const followHold = (work: ShowAtWork, { venueId, date }: Hold): void => {
+const followHold = (work: ShowAtWork, hold: Hold): void => {
   const { town, account, show, production } = work;
+  const { venueId, date } = hold;
   const request = production.dateRequest;
+  // The lead has corrected the date or the venue since, so the old one must not come back.
+  if (hold.wasPlanned && !isPlanned(work, hold)) return;
   const isOpen = !show.published && (request.status !== 'approved' || (date === show.date && !show.venueId));
   const venue = town.venues.get(venueId);
   if (isOpen && venue) {
@@ -141,7 +149,8 @@ export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent)
     refuse(400, 'Add the venue’s written confirmation: a link, a file or a note.');
 
   const confirmation = file ? attach(town, file) : was?.confirmation;
-  const hold = saveRow(town.holds, show.id, before, { ...fields, confirmation, by: was?.by ?? account.id });
+  const wasPlanned = date === was?.date && venueId === was.venueId ? was.wasPlanned : isPlanned(work, fields);
+  const hold = saveRow(town.holds, show.id, before, { ...fields, confirmation, by: was?.by ?? account.id, wasPlanned });
   const place = `${venueName(town, venueId)}, ${dayLabel(date)}`;
   if (was?.status === 'confirmed' && was.date === show.date && was.venueId === show.venueId)
     production.checks.venue = 'needed';

@@ -132,6 +132,21 @@ test('a draft is booked, approved, and loses its approval when the booking chang
   expect((await rafa.view()).booking.announcement?.data.current).toBe(false);
 });
 
+test('a confirmed hold does not bring back a date that was corrected after the request', async () => {
+  const rafa = await desk('rafa.d', draft);
+  const { event, venues } = await rafa.view();
+  const venueId = venues.at(-1)?.id;
+  expect(await rafa.send('hold', { venueId, date: event.date, status: 'requested' })).toBeUndefined();
+  const date = dayAfter(event.date, 1);
+  Object.assign(town.shows.get(draft) ?? {}, { date });
+  Object.assign(town.productions.get(draft)?.dateRequest ?? {}, { dates: [date] });
+  const sol = await desk('sol', draft);
+  expect(
+    await sol.send('hold', { status: 'confirmed', note: 'By phone.' }, (await sol.view()).holds.at(-1)),
+  ).toBeUndefined();
+  expect((await rafa.view()).event.date).toBe(date);
+});
+
 test('a batch adds all of its artists or none, and a public bill names whom it confirms', async () => {
   const ines = await desk('ines.k', 'exit-sign');
   const { revision, event } = await ines.view();
