@@ -88,28 +88,33 @@ const wishFrom = (work: ShowAtWork, sent: Sent): ChangeWish => {
 
 const signature = (wish: ChangeWish, impact: ChangeImpact): string => digest([wish, impact]);
 
-/** Adds warnings about other shows. They are not stored with the change: each reader may know of different shows. */
-const withDoubleBookings = (work: ShowAtWork, { drop }: ChangeWish, impact: ChangeImpact): ChangeImpact => {
+const changesNothing = ({ old, next, set }: ChangeImpact): boolean => !set && digest(old) === digest(next);
+
+/**
+ * Adds the warnings that are not stored with the change: each reader may know of different shows, and the set times are
+ * public until it is applied.
+ */
+const withWarnings = (work: ShowAtWork, { drop }: ChangeWish, impact: ChangeImpact): ChangeImpact => {
   const { old, next, scheduleWarnings } = impact;
   const clashes = old.date === next.date ? [] : doubleBookings(work, next.date, drop);
   const warnings = clashes.map((clash) => `${clash} that day. Ask them before u move this one.`);
+  if (work.show.publicSchedule?.approvedAt && !changesNothing(impact))
+    warnings.push('The public set times come off the show’s page. Publish them again with “Edit show”.');
   return { ...impact, scheduleWarnings: [...warnings, ...scheduleWarnings] };
 };
 
 export const previewChange = (work: ShowAtWork, sent: Sent): ChangeImpact & ShowChangePreview => {
   const wish = wishFrom(work, sent);
-  const impact = withDoubleBookings(work, wish, impactOf(work.town, work.show, wish));
+  const impact = withWarnings(work, wish, impactOf(work.town, work.show, wish));
   return { ...impact, ...toReview(work.town, work.show, impact), reviewRevision: signature(wish, impact) };
 };
-
-const changesNothing = ({ old, next, set }: ChangeImpact): boolean => !set && digest(old) === digest(next);
 
 const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
   const { town, account, show } = work;
   const wish = wishFrom(work, sent);
   const reason = read.text(sent.reason);
   const impact = impactOf(town, show, wish);
-  if (sent.reviewRevision !== signature(wish, withDoubleBookings(work, wish, impact)))
+  if (sent.reviewRevision !== signature(wish, withWarnings(work, wish, impact)))
     refuse(409, 'The show or its records changed since this preview. Preview it again.');
   if (changesNothing(impact) && !reason) refuse(400, 'Change something, or give the reason for this proposal.');
   const asked = digest([wish, reason]);
@@ -369,6 +374,6 @@ export const proposalsOf = (work: ShowAtWork): ShowChangeProposal[] =>
       const overtaken = { scheduleWarnings: ['The show changed since this was proposed, so it can only be declined.'] };
       const now = isOvertaken(work, change)
         ? overtaken
-        : withDoubleBookings(work, change.wish, impactOf(work.town, work.show, change.wish));
+        : withWarnings(work, change.wish, impactOf(work.town, work.show, change.wish));
       return proposalOf(work, { ...change, ...now });
     });
