@@ -6,6 +6,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, panel, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
@@ -134,9 +135,9 @@ export const inboxViews: Record<InboxTab, InboxView> = {
           quiet: true,
         }),
       );
-      const block = form('/availability', [requiredField('date', 'Date to block', 'date')], {
-        button: 'Block this date',
-      });
+      // Around New Year, the year is easily left as it was.
+      const date = { ...requiredField('date', 'Date to block', 'date'), attributes: html`min="${localToday()}"` };
+      const block = form('/availability', [date], { button: 'Block this date' });
       return panel('Dates you can’t work', [block, cluster(free)], {
         line: 'Block a date to avoid getting booked when you’re unavailable.',
       });
