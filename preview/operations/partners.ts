@@ -134,7 +134,7 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   }
 
   const returned = isSamePerson && before ? before : unanswered();
-  // The booth was free after the offer had lapsed, and may be another vendor's now.
+  // The booth of a lapsed offer may have gone to another vendor, so clear it.
   const hasLapsed = before && !isEngaged(before) && partnerState(town, before) !== 'offered';
   const partner = saveRow(town.partners, show.id, before, {
     ...returned,

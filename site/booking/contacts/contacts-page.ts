@@ -31,12 +31,12 @@ export const rosterRow = (artist: RosterArtist, body?: Value, focused = false): 
     stamp: [inactive && html`${stamp('inactive', 'Inactive')} `, gapBadge(nearest)],
   };
   const search = [name, hometown, ...genres].join(' ').toLowerCase();
-  const standing = html`${focused && html`data-focused-roster-band`} ${inactive && html`data-roster-inactive`}`;
+  const marks = html`${focused && html`data-focused-roster-band`} ${inactive && html`data-roster-inactive`}`;
   return details(summary, body, {
     id,
     open: focused,
     className: 'booking-roster-band',
-    attributes: html`data-roster-option="${JSON.stringify(artist)}" data-booking-search="${search}" ${standing}`,
+    attributes: html`data-roster-option="${JSON.stringify(artist)}" data-booking-search="${search}" ${marks}`,
   });
 };
 

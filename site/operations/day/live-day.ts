@@ -47,7 +47,7 @@ export const runControlRoom = (
 ): void => {
   const { show, arrivals, door } = watch;
   const sectionOf = (name: string) => root.querySelector<HTMLElement>(`[data-day-section="${name}"]`);
-  let standing = drawn;
+  let current = drawn;
   let schedule = drawn.parts.schedule as Markup;
   let cue = '';
   let isCutOff = false;
@@ -72,12 +72,12 @@ export const runControlRoom = (
     const around = ['.record-row', '[data-day-section]'].map((place) => used?.closest<HTMLElement>(place));
     const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
     schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
-    const before = standing;
-    standing = drawDay(watch, schedule, isCutOff);
+    const before = current;
+    current = drawDay(watch, schedule, isCutOff);
     draw(() => {
       // Redraw even if the markup is the same: it may contain a form that was sent and must be emptied.
-      if (isAskedFor || standing.frame !== before.frame) return redraw(root, standing.whole());
-      for (const [key, part] of Object.entries(standing.parts)) {
+      if (isAskedFor || current.frame !== before.frame) return redraw(root, current.whole());
+      for (const [key, part] of Object.entries(current.parts)) {
         const place = String(part) !== String(before.parts[key]) && root.querySelector(`[data-key="${key}"]`);
         if (place) redraw(place, part);
       }

@@ -35,7 +35,7 @@ const scopeOf = ({ command, rights, departments }: LeadShow): string => {
   return rights.departments.map((key) => departments[key] ?? key).join(' / ') || 'Production oversight';
 };
 
-const standing = ({ event, rights }: LeadShow): Markup => {
+const statusStamp = ({ event, rights }: LeadShow): Markup => {
   if (event.status === 'cancelled') return showStamp(event.status, 'Cancelled');
   if (rights.oversight) return stamp('quiet', 'Operations oversight');
   return stamp('quiet', rights.canCommand ? 'Command access' : 'Scoped view');
@@ -50,7 +50,7 @@ export const showPage = (view: LeadShow, hash: string): Value => {
       back: { href: '#/work/lead', label: 'Back to Lead Desk' },
       show: dotted(dayLabel(date, { empty: 'Date not set' }), venue || 'Venue not recorded'),
       line: dotted(eventLocalTimeLabel(timeZone), scopeOf(view)),
-      actions: standing(view),
+      actions: statusStamp(view),
     }),
     sectionSwitch(
       view.panels.map((key) => ({
