@@ -154,6 +154,8 @@ test('a selection is sent with each band’s own details and file, also after th
   await press('Marrow');
   await userEvent.fill(one('.lineup-row [name=notes]'), 'Needs a riser');
   await attach('marrow', new File(['yes'], 'marrow.txt'));
+  await press('Remove Marrow from selection');
+  await press('Marrow');
   await userEvent.click(one('[name=localsOnly]'));
   expect(await createBand('velvet-HINGE', 'MV')).toBe('This band already exists. Choose them from the roster.');
   expect(await createBand('  ', 'MV')).toMatch(/^Enter a band name/);

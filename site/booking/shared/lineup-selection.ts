@@ -150,7 +150,21 @@ const takeMatch = (match: HTMLElement): void => {
 
 /* ---- The detail rows ---- */
 
+/** By form and band. A band that was unticked by mistake gets its row back, with what was typed in it. */
+const removedRows = new WeakMap<Element, Map<string | undefined, HTMLElement>>();
+
+const removeRowOf = (form: Element, row: HTMLElement): void => {
+  const removed = removedRows.get(form) ?? new Map();
+  removedRows.set(form, removed.set(row.dataset.selectedRosterArtist, row));
+  row.remove();
+};
+
 const addRow = (form: Element, { id, name, created }: Band): void => {
+  const removed = created ? undefined : removedRows.get(form)?.get(id);
+  if (removed) {
+    form.querySelector('[data-selected-roster-rows]')?.append(removed);
+    return;
+  }
   const template = form.querySelector('[data-lineup-row-template]') as HTMLTemplateElement;
   const row = document.importNode(template.content.firstElementChild as HTMLElement, true);
   const plays = (JSON.parse(template.dataset.confirmed || '[]') as string[]).map(rosterNameKey);
@@ -170,7 +184,8 @@ const addRow = (form: Element, { id, name, created }: Band): void => {
 /** Rows that are still needed are not changed, so they keep their text and files. */
 const refreshRows = (form: Element): void => {
   const selected = [...rosterBands(form).filter(({ box }) => box?.checked), ...newBands(form)];
-  for (const row of rowsOf(form)) if (!selected.some(({ id }) => id === row.dataset.selectedRosterArtist)) row.remove();
+  for (const row of rowsOf(form))
+    if (!selected.some(({ id }) => id === row.dataset.selectedRosterArtist)) removeRowOf(form, row);
   for (const band of selected)
     if (!rowsOf(form).some((row) => row.dataset.selectedRosterArtist === band.id)) addRow(form, band);
   const count = selected.length;
