@@ -69,13 +69,13 @@ test('a new scene pack is published, and visitors can open it', async ({ page, t
   await town.enter(page, 'ida.g', '#/work/marketing/editorial');
   await page.getByRole('link', { name: 'New editorial draft' }).click();
   await page.getByLabel('Editorial title').fill('Slow Winter');
-  await page.getByRole('combobox', { name: 'Type' }).selectOption('Shareable scene pack');
   for (const label of ['Public curator credit', 'Why this was selected', 'Editorial text', 'Change reason'])
     await page.getByLabel(label).fill('Long songs only.');
   await page.getByText('Scene pack bands, venues and promoters').click();
   await page.getByLabel('Find a related show').fill('MARROW');
   await expect(page.getByLabel('Owl Tax · artist')).toBeHidden();
   await page.getByLabel('Marrow · artist').check();
+  await expect(page.getByRole('combobox', { name: 'Type' })).toHaveValue('scene_pack');
   await page.getByLabel('Save or publish').selectOption('Publish exact editorial');
   await page.getByLabel('I checked that these public').check();
   await press(page, 'Review action');

@@ -2,7 +2,8 @@
 
 import { path } from '../../kit/answers.ts';
 import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
@@ -53,9 +54,9 @@ const kinds = [
   ['scene_pack', 'Shareable scene pack'],
 ] as const;
 
-const choices = (name: string, offered: string[][], chosen: readonly string[] = []): Markup =>
+const choices = (name: string, offered: string[][], chosen: readonly string[] = [], attributes = nothing): Markup =>
   html`<div class="marketing-choices long" data-marketing-choices>${offered.map(([value = '', label]) =>
-    box(name, label, value, chosen.includes(value)),
+    box(name, label, value, chosen.includes(value), attributes),
   )}</div>`;
 
 export const storyEditor = ({ entry, revision, published, sceneOptions = [], events, history }: StoryDraft): Value => {
@@ -77,7 +78,12 @@ export const storyEditor = ({ entry, revision, published, sceneOptions = [], eve
       textArea('body', 'Editorial text', entry.body, html`rows="12"`),
       input('validThrough', 'Show in current discovery through', editorial.validThrough, 'date'),
     ]),
-    foldList([fold('Scene pack bands, venues and promoters', choices('sceneEntries', pages, editorial.sceneEntries))]),
+    foldList([
+      fold(
+        'Scene pack bands, venues and promoters',
+        choices('sceneEntries', pages, editorial.sceneEntries, chooses('kind', 'scene_pack')),
+      ),
+    ]),
     fieldset('Related canonical public shows', [
       html`<input type="search" placeholder="Find a show" aria-label="Find a related show" data-marketing-search>`,
       choices(
