@@ -44,6 +44,9 @@ test('a promoter asks for a place on the home page, and the show becomes a slide
   await expect(page.getByText('Additional video uploaded to draft.')).toBeVisible();
   await page.getByRole('checkbox', { name: 'Additional video' }).check();
   await page.getByRole('button', { name: 'Save homepage layout' }).click();
+  await expect(page.getByText('is chosen but not uploaded yet. Upload or remove it first.')).toBeVisible();
+  await page.getByRole('button', { name: 'Remove file' }).click();
+  await page.getByRole('button', { name: 'Save homepage layout' }).click();
   await expect(page.getByText('Homepage layout saved.')).toBeVisible();
   await page.goto('/');
   await expect(slide.getByRole('heading', { name: 'Nineteen Songs' })).toBeAttached();

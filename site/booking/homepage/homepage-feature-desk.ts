@@ -86,14 +86,19 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
 
       layout: sending({
         onConflict,
-        send: (form, data) =>
-          alone(form, () =>
+        send(form, data) {
+          // Each file has a form of its own, and would not be sent with the layout.
+          const inputs = [...document.querySelectorAll<HTMLInputElement>('[data-feature-desk] [name=file]')];
+          const [chosen] = inputs.flatMap(({ files }) => [...(files ?? [])]);
+          if (chosen) throw new Error(`${chosen.name} is chosen but not uploaded yet. Upload or remove it first.`);
+          return alone(form, () =>
             api(layoutPath(), 'PUT', {
               revision: layout.revision,
               mode: data.get('mode'),
               remove: data.getAll('remove'),
             }),
-          ),
+          );
+        },
         async saved(next: HomepageLayout, form) {
           await show(next, form);
           say(form, 'Homepage layout saved.');
