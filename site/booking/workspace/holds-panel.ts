@@ -1,6 +1,7 @@
 /** A show's venue holds. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -43,7 +44,7 @@ const holdEditor = (board: BookingBoard, show: string, hold: Partial<VenueHold>)
     fields: [
       select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
       input('date', 'Requested show date', hold.date, 'date', html`required`),
-      select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
+      select('status', 'State', [['requested', 'Request only'], ...states], hold.status, preselected),
       input('expires', 'Review deadline / expiry', hold.expires, 'date'),
       textLine('contactName', 'Venue contact name', hold.contactName),
       textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),

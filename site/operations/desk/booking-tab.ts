@@ -4,6 +4,7 @@ import { holdState } from '../../booking/shared/hold-words.ts';
 import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { button, cluster, emptyLine, hint, note, panel } from '../../kit/parts.ts';
@@ -16,6 +17,7 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import {
+  type AgencyFormField,
   area,
   confirmationUpload,
   type Fields,
@@ -52,7 +54,7 @@ const holdFields = ({ venues, rights: { admin } }: View): Fields => [
   opt('venueId', 'Venue', [['', 'Select venue'], ...venues.map(({ id, name }) => [id, name] as const)]),
   requiredField('date', 'Show date', 'date'),
   fld('expires', 'Hold expires', 'date'),
-  statusField('requested', admin && 'held', admin && 'confirmed', 'released'),
+  { ...statusField('requested', admin && 'held', admin && 'confirmed', 'released'), attributes: preselected },
   proofField,
   area('note', 'Notes'),
   confirmationUpload,
@@ -89,9 +91,9 @@ const holdsPanel = (view: View): Markup => {
 
 /* ---- The lineup ---- */
 
-const offerFields = ({ rights }: View): Fields => [
+const offerFields = ({ rights }: View, status: Partial<AgencyFormField> = {}): Fields => [
   opt('slot', 'Lineup slot', ['primary', 'backup']),
-  statusField('candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'),
+  { ...statusField('candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'), ...status },
   fld('expires', 'Offer expires', 'date'),
   fld('followUp', 'Follow up on', 'date'),
   rights.financial && fld('guarantee', 'Guarantee (optional)', 'money'),
@@ -103,7 +105,7 @@ const offerFields = ({ rights }: View): Fields => [
 const offerForm = (view: View, offer: OfferRecord): Markup => {
   const { artistId } = offer.data;
   const name = !artistId && fld('name', 'Artist name if outside the roster');
-  return form(showPath(view, 'offer'), [name, ...offerFields(view), confirmationUpload], {
+  return form(showPath(view, 'offer'), [name, ...offerFields(view, { attributes: preselected }), confirmationUpload], {
     record: offer,
     values: artistId ? { artistId } : {},
     button: 'Save artist',
