@@ -1,6 +1,7 @@
 /** The approved budget with its break-even figures, and the expenses and artist deals. */
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -75,7 +76,10 @@ const costFields = ({ rights: { admin } }: View): Fields => [
   ]),
   { ...fld('amount', 'Fixed amount (USD)', 'money'), attributes: chooses('basis', 'fixed') },
   { ...fld('percent', 'Share percentage', 'number'), attributes: chooses('basis', 'split') },
-  statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
+  {
+    ...statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
+    attributes: preselected,
+  },
   fld('paidOn', 'Paid on', 'date'),
   fld('reference', 'Payment reference'),
   area('note', 'Terms or notes'),

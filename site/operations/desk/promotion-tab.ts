@@ -1,6 +1,7 @@
 /** The promotion schedule: a task for each post, its approved copy, and the proof that it went out. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { note, panel } from '../../kit/parts.ts';
@@ -17,7 +18,10 @@ const taskFields = (view: View): Fields => [
   opt('channel', 'Channel', promoChannels),
   requiredField('due', 'Deadline', 'date'),
   memberField('owner', 'Owner', qualified(view)),
-  statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
+  {
+    ...statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
+    attributes: preselected,
+  },
   fld('metricTag', 'Tracking label'),
   area('copy', 'Post copy or outreach instructions'),
   fld('proof', 'Published link or evidence URL', 'url'),
