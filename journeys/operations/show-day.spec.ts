@@ -109,7 +109,7 @@ test('the door admits each guest once, and keeps in sight what was refused', { t
   await page.getByText('Member check-in by code').click();
   await checkIn(page, '123');
   await expect(status).toHaveText('Enter the seven-digit code or the full K.X QR value.');
-  await checkIn(page, '0000000');
+  await checkIn(page, '000 0000');
   await expect(status).toHaveText('One action needs review. This check-in code is not known. Ask for a fresh code.');
   await expect(page.getByLabel('Admission type')).toHaveValue('');
   await page.getByLabel('Admission type').selectOption('Voucher');

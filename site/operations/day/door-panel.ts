@@ -160,7 +160,8 @@ export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
     redemptionId = '',
     benefitGuests = '0',
   } = Object.fromEntries(new FormData(form)) as Record<string, string>;
-  const code = typed.trim();
+  // Codes are often read out and typed in groups.
+  const code = typed.replace(/\s/g, '');
   if (!/^(?:\d{7}|(?:kx:checkin:)?[0-9a-f]{64})$/.test(code)) {
     door.say('Enter the seven-digit code or the full K.X QR value.');
     return;
