@@ -165,6 +165,9 @@ test('a selection is sent with each band’s own details and file, also after th
   await attach('new:themarrow', new File(['no'], 'new.txt'));
   await userEvent.click(one('[value=fog]'));
   await press('Remove Fog from selection');
+  await userEvent.fill(one('[data-picker-search]'), 'Fog');
+  await expect(batchInput()).rejects.toThrow('“Fog” is not selected.');
+  await userEvent.clear(one('[data-picker-search]'));
 
   const newArtist = { name: 'The Marrow', hometown: 'MV', genres: ['Punk'] };
   const asked = { slot: 'primary', status: 'candidate' };

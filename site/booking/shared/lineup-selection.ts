@@ -247,6 +247,16 @@ const openDialog = (opener: HTMLElement): void => {
 
 /* ---- The request ---- */
 
+/** Searches since whose last letter no band was ticked. A name that was only typed would be left out without a word. */
+const openSearches = new WeakSet<Element>();
+
+const checkSearch = (form: HTMLFormElement): void => {
+  const box = form.querySelector(search) as HTMLInputElement;
+  const typed = box.value.trim();
+  if (typed && openSearches.has(box))
+    throw new Error(`“${typed}” is not selected. Choose it from the results, or clear the search.`);
+};
+
 const fileOf = (row: Element): File | undefined =>
   row.querySelector<HTMLInputElement>('[name=confirmationFile]')?.files?.[0];
 
@@ -267,6 +277,7 @@ const itemOf = async (row: HTMLElement, bands: readonly Band[]): Promise<LineupI
 };
 
 export const lineupBatchInput = async (form: HTMLFormElement): Promise<LineupBatch> => {
+  checkSearch(form);
   const rows = rowsOf(form);
   const bands = newBands(form);
   if (rows.reduce((bytes, row) => bytes + (fileOf(row)?.size ?? 0), 0) > mostMegabytes * 1_048_576)
@@ -276,9 +287,20 @@ export const lineupBatchInput = async (form: HTMLFormElement): Promise<LineupBat
   return { items: await Promise.all(rows.map((row) => itemOf(row, bands))), revision, localsOnly };
 };
 
+const followSearch = (box: HTMLElement): void => {
+  openSearches.add(box);
+  showMatches(formOf(box));
+};
+
+const followTick = (tick: HTMLElement): void => {
+  const form = formOf(tick);
+  openSearches.delete(form.querySelector(search) as Element);
+  refreshRows(form);
+};
+
 const bindBatches = binding([
-  ['input', `${batch} ${search}`, (box) => showMatches(formOf(box))],
-  ['change', `${batch} [name=artistIds]`, (box) => refreshRows(formOf(box))],
+  ['input', `${batch} ${search}`, followSearch],
+  ['change', `${batch} [name=artistIds]`, followTick],
   ['kx-typing-restored', `${batch} :is([name=artistIds], [name=newRosterBands])`, (box) => refreshRows(formOf(box))],
   ['click', `${batch} [data-lineup-match]`, takeMatch],
   ['click', `${batch} [data-remove-roster-artist]`, removeRow],
