@@ -29,7 +29,7 @@ export interface Hold extends ShowRow, Omit<HoldData, 'venue'> {
   priorRequestId?: string;
   confirmation?: Attached | undefined;
   by: string;
-  /** Whether it was asked for what the show planned then. */
+  /** Whether the show planned this date and venue when the hold was requested. */
   wasPlanned?: boolean | undefined;
 }
 

@@ -247,7 +247,7 @@ const openDialog = (opener: HTMLElement): void => {
 
 /* ---- The request ---- */
 
-/** Searches since whose last letter no band was ticked. A name that was only typed would be left out without a word. */
+/** Searches that were typed in since the last band was ticked. A name that was only typed would be silently left out. */
 const openSearches = new WeakSet<Element>();
 
 const checkSearch = (form: HTMLFormElement): void => {
