@@ -148,7 +148,12 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await lookUp(page, 'Member handle', 'juno.park');
   await verify(page);
+  const cash = page.getByLabel('Cash actually collected');
+  await cash.fill('20 bucks');
   await town.trouble('lost-answer', '/workspace/door/admit');
+  await press(page, 'Record entry');
+  await expect(page.getByText('Enter the cash collected in dollars')).toBeVisible();
+  await cash.fill('20');
   await press(page, 'Record entry');
   await expect(verdict(page)).toHaveText('Needs review');
   await expect(page.locator('.door-result')).toContainText(
@@ -160,7 +165,7 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.getByText('1 entry on this device does not count yet.')).toBeVisible();
   await unlock(page, 'not the passphrase');
   await expect(page.getByText('This passphrase does not open the device copy.')).toBeVisible();
-  await unlock(page);
+  await unlock(page, `${passphrase} `);
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await page.getByText('Review device entries').tap();
   await expect(page.locator('.door-entry')).toHaveText([/Juno Park · synced\s*They can come in\./]);

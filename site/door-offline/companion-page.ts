@@ -22,6 +22,7 @@ import {
   submitButton,
 } from '../kit/parts.ts';
 import { dayLabel, instantLabel } from '../kit/time/labels.ts';
+import { sought } from '../kit/words.ts';
 import type { RosterEntry } from '../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../specialist/shared/door-forms.ts';
 import { lockedNote, openCopy, unlockForm, waitingNote } from './copy-controls.ts';
@@ -99,9 +100,9 @@ const rosterRow = (entry: RosterEntry, own: DoorDeviceEntry['state'] | undefined
 const nameOfWalkUp = new Map(lookupMethods).get('walkup');
 
 const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, turn }: CompanionView): Markup => {
-  const words = query.toLowerCase().split(/\s+/);
+  const words = sought(query).split(/\s+/);
   const found = roster.entries.filter(({ label, value, kind }) =>
-    words.every((word) => `${label} ${kind === 'ticket' ? value : ''}`.toLowerCase().includes(word)),
+    words.every((word) => sought(`${label} ${kind === 'ticket' ? value : ''}`).includes(word)),
   );
   const other = formFrame({
     attributes: html`data-door-other data-key="other-${turn}"`,

@@ -3,13 +3,13 @@ import '../kit/older-browsers.ts';
 import { messageOf } from '../kit/answers.ts';
 import { sendForm } from '../kit/forms/form-sender.ts';
 import { textsOf } from '../kit/forms/form-values.ts';
-import { formatMoney } from '../kit/forms/money.ts';
+import '../kit/forms/pasting.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
 import { steadily } from '../kit/page/steady.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
 import type { DoorLookupKind } from '../records/door-records.ts';
-import { admissionFrom, bringIntoView } from '../specialist/shared/door-forms.ts';
+import { admissionFrom, bringIntoView, checkForDevice } from '../specialist/shared/door-forms.ts';
 import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
 import { alertOf, copyPresses, followDevice, passphrasesIn, sendWaiting, servePresses } from './copy-controls.ts';
 import { createDoorVault, type DoorPayload } from './queue.ts';
@@ -72,11 +72,7 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
     if (!view.arriving || !payload) return;
     const { kind, value, operationId, label, entitlement } = view.arriving;
     const body = admissionFrom({ kind, value, operationId, contextToken: payload.contextToken }, data);
-    // The server would refuse this hours later, when the guest can no longer be asked.
-    if ((body.moneyCollected || body.amount.trim()) && !formatMoney(body.amount))
-      throw new Error('Enter the cash collected in dollars, with up to two decimals.');
-    if (Number(body.benefitGuests) > Number(entitlement?.guests))
-      throw new Error('This reservation is for the holder only.');
+    checkForDevice(body, entitlement);
     await vault.add(body, label).finally(() => vault.opened || paint());
     turnTo({ saved: label }, '[data-door-saved]');
   },

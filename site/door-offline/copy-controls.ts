@@ -13,8 +13,9 @@ import { syncAs } from './replay.ts';
 export const passphraseField = (label: string, rules: Markup): Markup =>
   html`<label>${label}<input type="password" required data-passphrase ${rules}></label>`;
 
+/** A blank that was pasted along is not seen in the field, and nobody would type it again to open the copy. */
 export const passphrasesIn = (form: HTMLFormElement): string[] =>
-  [...form.querySelectorAll<HTMLInputElement>('[data-passphrase]')].map(({ value }) => value);
+  [...form.querySelectorAll<HTMLInputElement>('[data-passphrase]')].map(({ value }) => value.trim());
 
 const notCounted = (entries: number): string =>
   `${entries === 1 ? '1 entry on this device does' : `${entries} entries on this device do`} not count yet.`;

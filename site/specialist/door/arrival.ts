@@ -1,7 +1,7 @@
 /** The person at the door: looked up, chosen among several with the same name, and recorded. */
 import { type DoorVault, refusalOf } from '../../door-offline/queue.ts';
 import type { DoorContext, DoorLookup, DoorLookupKind, DoorVerdict } from '../../records/door-records.ts';
-import { admissionFrom } from '../shared/door-forms.ts';
+import { admissionFrom, checkForDevice } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 
 /**
@@ -77,6 +77,7 @@ export const createArrival = ({ vault, door, post, paint, answered, tell }: Stat
       if (!standing) return;
       const name = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
       const body = admissionFrom(standing.body, data);
+      if (vault.opened) checkForDevice(body, standing.answer.entitlement);
       // The next person may have been looked up in the meantime: keep their verdict, and report this one by name.
       const answer = await sendAdmission(vault, body, name, (sent) => post('admit', sent))
         .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))

@@ -76,13 +76,13 @@ const checkIn = ({ asked, turn }: ShowView): Markup => {
   const form = formFrame({
     attributes: html`data-door-lookup data-key="lookup-${turn}"`,
     body: formGrid([
-      selectField('kind', 'Lookup method', lookupMethods, kept?.kind),
+      selectField('kind', 'Lookup method', lookupMethods, kept?.kind, { attributes: html`id="lookup-method"` }),
       input(
         'value',
         'Code or exact identifier',
         kept?.value,
         'text',
-        html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search"`,
+        html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search" aria-describedby="lookup-method"`,
       ),
     ]),
     actions: [
@@ -118,7 +118,7 @@ const result = (door: DoorContext, { body, answer, isEarlier }: Asked): Markup =
   const when = admittedAt
     ? `Admitted ${timeAt(door, admittedAt)}`
     : recordedAt && `Recorded ${timeAt(door, recordedAt)} · original door time unavailable`;
-  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result" ${isEarlier && html`data-earlier`}>
+  return html`<section class="door-result stack" data-state="${status}" aria-live="${isEarlier ? 'off' : 'polite'}" data-key="result" ${isEarlier && html`data-earlier`}>
     ${isEarlier && html`<p class="eyebrow">Previous lookup</p>`}
     <h2 tabindex="-1">${headingOf(answer)}</h2>
     ${who && html`<p class="door-who">${who}</p>`}

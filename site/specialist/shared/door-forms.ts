@@ -1,5 +1,8 @@
 /** Shared by the door station and its offline companion: the admission form, and the design of a door. */
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
+import { formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
@@ -53,7 +56,7 @@ export const admissionForm = (
   { operationId, canCorrect, submit = 'Record entry' }: AdmissionOptions,
 ): Markup =>
   formFrame({
-    attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
+    attributes: html`data-door-admit data-key="admit-${operationId}" data-keep aria-live="off" ${sentByButton}`,
     body: [
       entitlement && entitlementNote(entitlement),
       selectField(
@@ -76,7 +79,7 @@ export const admissionForm = (
         ),
       html`<div class="door-cash">
         ${checked('moneyCollected', 'Record cash collected separately')}
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" ${chooses('moneyCollected')}`)}
       </div>`,
       consent('verifiedIdentity', 'I verified this attendee / individual ticket'),
       consent('confirmedAdmission', 'This person is actually entering'),
@@ -94,6 +97,16 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
     confirmedAdmission: data.has('confirmedAdmission'),
     moneyCollected: data.has('moneyCollected'),
   };
+};
+
+/** An entry on the device may be sent hours later. If it is refused then, the guest can no longer be asked. */
+export const checkForDevice = (
+  { moneyCollected, amount, benefitGuests }: DoorAdmission,
+  entitlement: DoorVerdict['entitlement'],
+): void => {
+  if ((moneyCollected || amount.trim()) && !formatMoney(amount))
+    throw new Error('Enter the cash collected in dollars, with up to two decimals.');
+  if (Number(benefitGuests) > Number(entitlement?.guests)) throw new Error('This reservation is for the holder only.');
 };
 
 export const connectionLine = (): Markup =>
