@@ -1,5 +1,6 @@
 /** Finds out who is at the door, with one finder for each kind of lookup. A lookup admits nobody. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
+import { sought } from '../../../site/kit/words.ts';
 import type { DoorLookupKind, DoorVerdict, RosterEntry } from '../../../site/records/door-records.ts';
 import { isHere, withUsername } from '../../account/people.ts';
 import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
@@ -104,7 +105,7 @@ const byBenefit: Finder = (door, value) => {
 
 /* ---- Tickets and the guest list ---- */
 
-const plain = (words: string): string => words.toLowerCase().replace(/\s+/g, ' ').trim();
+const plain = (words: string): string => sought(words).trim();
 
 /** The seats of the ticket reports that were imported, for every show. */
 const ticketsIn = (town: Town) =>

@@ -16,6 +16,7 @@ import type { Sent } from '../../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { matches } from '../../staff/paging.ts';
 import { isLive, isOff, shiftHref, staffsShow, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { pendingDecisions } from './decisions.ts';
 import { wholeNumber } from './flow-fields.ts';
@@ -111,13 +112,10 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
 const rowsOf = (town: Town, account: Account, { type, query, days, sort, filter }: KeptView): ViewRow[] => {
   const from = type === 'shows' || type === 'coverage' ? nightInZone(town.clock.now()) : '0';
   const until = town.clock.day(days);
-  const wanted = query.toLowerCase().split(/\s+/);
   return sources[type](town, account)
     .filter(({ kind }) => !filter || kind === filter)
     .filter(({ date }) => !days || (date >= from && date <= until))
-    .filter(({ title, show, owner, status }) =>
-      wanted.every((word) => [title, show, owner, status].join(' ').toLowerCase().includes(word)),
-    )
+    .filter(({ title, show, owner, status }) => matches(query, title, show, owner, status))
     .map(({ kind, ...row }) => row)
     .sort((one, other) => Number(!one[sort]) - Number(!other[sort]) || one[sort].localeCompare(other[sort]));
 };

@@ -21,7 +21,7 @@ import type { Sent } from '../../server/desk-records.ts';
 import { pictureFrom, typeOf } from '../../server/files.ts';
 import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { pageAt } from '../../staff/paging.ts';
+import { matches, pageAt } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { checkStep, saveVersion, takeStep } from './actions.ts';
 import { claim, postingOf, quote } from './claims.ts';
@@ -82,9 +82,7 @@ const listing = <Item>(call: Call, tasks: Task[], itemOf: (work: FlyerAtWork) =>
   const account = member(call);
   const q = text(call.req.query('q'), 200);
   const found = tasks
-    .filter(({ title, show, brief }) =>
-      `${title} ${town.shows.get(show)?.title} ${brief}`.toLowerCase().includes(q.toLowerCase()),
-    )
+    .filter(({ title, show, brief }) => matches(q, title, town.shows.get(show)?.title, brief))
     .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
   const { items, page, more } = pageAt(call.req.query('page'), found, 12);
   return {
