@@ -63,7 +63,7 @@ const calendar = (view: BookingMonth): Markup => {
       date,
       named: true,
       outside: !date.startsWith(month),
-      head: html`<time datetime="${date}">${dateLabel(date)}</time>`,
+      head: html`<time datetime="${date}"><span class="sr-only">${dayLabel(date, { as: 'Friday' })}, </span>${dateLabel(date)}</time>`,
       items: [tags.map((tag) => html`<small>${toned('attention', tag)}</small>`), shows.map(entry)],
       attributes: html`data-month-day="${keys.join(' ')}" ${shows.length > 0 && html`data-has-shows`}`,
     };
