@@ -103,6 +103,7 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await said(page, '1 decisions approved.');
   const request = page.locator('[data-id="date:untitled-spring-thing"]');
   await request.getByText('Decide here').click();
+  await request.locator('[name=status]').selectOption('Approve');
   await request.getByRole('button', { name: 'Record date decision' }).click();
   await expect(request).toHaveCount(0);
 
@@ -165,6 +166,10 @@ test('the planner, the roster and the public preview follow what is chosen', asy
   await page.getByLabel('Detail for the next promoter').fill('Ring twice.');
   await press(page, 'Save show note');
   await expect(page.locator('.flow-note')).toContainText('Ring twice.');
+  await page.getByLabel('Detail for the next promoter').fill('Bring tape.');
+  await page.getByLabel(/^Record/).selectOption({ index: 1 });
+  await press(page, 'Open record');
+  await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue('Bring tape.');
 
   await page.goto('/community/#/work/flow/public/exit-sign');
   await said(page, 'No public changes in this preview.');

@@ -4,6 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { hasTyping, keepTyping } from '../../kit/forms/typing.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { deskHead, linkButton, titleOfShow, workSpace } from '../../kit/parts.ts';
 import { withQuery } from '../../kit/return-links.ts';
@@ -69,12 +70,16 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     );
   };
 
-  /** Filters that cannot be loaded are not stored: the tool would always open with the error. */
+  /**
+   * Shows other records of a tool. Text that was written about the earlier ones is offered for copying. Filters that
+   * cannot be loaded are not stored: the tool would always open with the error.
+   */
   const filter = async (section: string, fields: Fields): Promise<void> => {
     const before = filters.get(section) ?? {};
     filters.set(section, fields);
-    if ((await shell.render({ again: 'read' })) === false && filters.get(section) === fields)
-      filters.set(section, before);
+    const forms = shown?.surface.querySelectorAll('form') ?? [];
+    const isDrawn = await drawBeside(forms, () => shell.render({ again: 'read' }));
+    if (isDrawn === false && filters.get(section) === fields) filters.set(section, before);
   };
 
   const stop = (): void => life.abort();
@@ -123,10 +128,10 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       });
       return { opened, sent, answer: await (isPreview(element) ? beforeWrite(asked) : asked) };
     },
-    async saved({ opened: { section, show, tool }, sent, answer }, element) {
+    async saved({ opened: { section, show, tool, view }, sent, answer }, element) {
       if (isFilter(element)) return filter(section, sent);
       if (isPreview(element))
-        return standing(section, show) && tool.preview && showReview(tool.preview(answer, show, sent));
+        return standing(section, show) && tool.preview && showReview(tool.preview(answer, show, sent, view));
       const {
         message = 'Saved.',
         approval = sent.status === 'passed',

@@ -1,4 +1,5 @@
 /** All approvals that the member has to decide: one at a time, several at once, or on their own pages. */
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -28,7 +29,7 @@ const dateCard = (item: PendingDecision, venues: Decisions['venues']): Value => 
       dates.map((date) => [date, dateLabel(date)]),
     ),
     choice('venueId', 'Venue', places),
-    choice('status', 'Decision', { approved: 'Approve', declined: 'Decline' }),
+    decisionField('status', 'Decision', { approved: 'Approve', declined: 'Decline' }),
   ];
   return dates.length > 0 && card('Decide here', decide(item, fields));
 };
@@ -53,7 +54,7 @@ const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
       factRows({ 'Decision owner': owner, 'Holding up': blocks }),
       muted(detail),
       kind === 'date' && dateCard(item, venues),
-      kind === 'phase' && card('Record decision', decide(item, choice('status', 'Decision', phaseDecisions))),
+      kind === 'phase' && card('Record decision', decide(item, decisionField('status', 'Decision', phaseDecisions))),
       bulk &&
         html`<div data-decision-item="${kind}" data-revision="${revision}">${box('batch', inBatch, id, false, named(inBatch))}</div>`,
     ],
@@ -70,7 +71,7 @@ const batchItems = (root: ParentNode): HTMLElement[] => [
 
 const boxOf = (item: HTMLElement) => item.querySelector('input') as HTMLInputElement;
 
-/** Keeps the search after a redraw, and ticks whose decision has not changed since the review. */
+/** After a redraw, restores the search and the ticks of decisions with an unchanged revision. */
 const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
   const [old, search] = [before, surface].map((root) => root.querySelector<HTMLInputElement>('[data-flow-search]'));
   if (old && search) search.value = old.value;

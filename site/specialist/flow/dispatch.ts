@@ -8,10 +8,10 @@ import { dotted, formGrid, note, panel, reviewPanel, section, stack } from '../.
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
 import { compareValues } from '../../production/shared/review-comparisons.ts';
-import type { CrewDispatch, DelayPreview } from '../../records/flow-records.ts';
+import type { CrewDispatch, DelayPreview, DispatchAudience } from '../../records/flow-records.ts';
 import { dispatchAudiences } from '../shared/flow-words.ts';
 import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
-import { card, choice, dateLabel, form, list, outlet, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, list, outlet, words } from './flow-forms.ts';
 import type { Fields, FlowTool } from './tools.ts';
 
 const sendTo = (): Markup => choice('audience', 'Send to', dispatchAudiences, 'all');
@@ -37,6 +37,7 @@ const delayPreview = (preview: DelayPreview, show: string, { audience = '', minu
       fixed.length > 0 && section('Fixed checkpoints', list(fixed), { level: 3 }),
       warnings.map((warning) => note('warning', warning)),
       released.length > 0 && card('Check these scheduled releases', list(released)),
+      factRows({ 'Send to': dispatchAudiences[audience as DispatchAudience] }),
       form(
         path`day/${show}`,
         [

@@ -1,6 +1,6 @@
 /** The forms of the crew flow, and the texts for days and values on its pages. */
 import { area, type Item, required, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -17,14 +17,15 @@ interface FormOptions {
   inline?: boolean;
   /** The action cannot be undone. */
   danger?: boolean;
+  attributes?: Markup;
 }
 
 /** `target` is its path under `/workspace/flow/`. */
 export const form = (target: string, fields: Value, label: string, options: FormOptions = {}): Markup => {
-  const { data = {}, mode = 'save', key = '', inline, danger } = options;
+  const { data = {}, mode = 'save', key = '', inline, danger, attributes } = options;
   return formFrame({
     className: inline ? 'flow-inline' : undefined,
-    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`}`,
+    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`} ${attributes}`,
     body: [
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
@@ -47,7 +48,8 @@ export const choice = (
   label: string,
   items: readonly Item[] | Record<string, string>,
   value = '',
-): Markup => selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
+  attributes = nothing,
+): Markup => selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value, { attributes });
 
 /** With a `key` it stays open when its title changes. */
 export const card = (title: Value, body: Value, { key, stamp }: { key?: string; stamp?: Value } = {}): Markup =>

@@ -1,4 +1,5 @@
 /** Show recipes: reusable lists of task steps, which are applied to a show exactly as they were previewed. */
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { box, input, required } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -16,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import type { RecipePreview, RecipeStep, Recipes, ShowRecipe, Titled } from '../../records/flow-records.ts';
 import { mostSteps, stepKinds } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, form, list, muted, outlet, showChoices, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, list, muted, outlet, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const versioned = ({ name, version }: RecipePreview['recipe']): string => `${name} · v${version}`;
@@ -73,16 +74,18 @@ const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
         actions(button('Add step', { attributes: html`data-recipe="add"` })),
       ],
       revision ? 'Save new version' : 'Save editable copy',
-      { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id },
+      { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id, attributes: sentByButton },
     ),
     { key: id },
   );
 };
 
-const recipePreview = ({ recipe, eventId, rows, removed, proof }: RecipePreview): Markup =>
+const recipePreview = ({ recipe, eventId, rows, removed, proof }: RecipePreview, shows: Recipes['shows']): Markup =>
   reviewPanel({
     title: `Review ${versioned(recipe)}`,
     body: [
+      // Another show may have been chosen above since.
+      factRows({ Show: shows.find(({ id }) => id === eventId)?.title ?? '' }),
       table({
         label: 'Planned tasks',
         rows,
@@ -208,7 +211,7 @@ export const recipes: FlowTool<Recipes, RecipePreview> = {
     sent.dataset.flowMode === 'recipe-save'
       ? { rows: [...sent.querySelectorAll('[data-recipe-row]')].map(stepOf) }
       : {},
-  preview: recipePreview,
+  preview: (answer, _show, _sent, { shows }) => recipePreview(answer, shows),
   saved: ({ created, kept }, { dataset, elements }) =>
     dataset.flowForm === 'recipes/apply' && {
       message: `${created} tasks added. ${kept} existing tasks kept.`,

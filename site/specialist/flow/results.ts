@@ -1,5 +1,6 @@
 /** A comparison of past shows, and the changes planned for the next ones. */
 
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -131,7 +132,7 @@ const proposal = ({ choices }: ShowComparison): Markup =>
       ),
     ],
     'Save proposal',
-    { data: { action: 'propose' } },
+    { data: { action: 'propose' }, attributes: sentByButton },
   );
 
 export const results: FlowTool<ShowComparison> = {

@@ -4,6 +4,8 @@ import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -60,7 +62,7 @@ const replacementFields = (backups: readonly LineupOffer[], current?: BookingTer
 
 const recordFields = (showDate: string, current?: BookingTerms): Markup =>
   formGrid([
-    choice('action', 'Record', { propose: 'Offer', ...(current && { counter: 'Counteroffer' }) }),
+    choice('action', 'Record', { propose: 'Offer', ...(current && { counter: 'Counteroffer' }) }, '', preselected),
     input('date', 'Proposed date', current?.date || showDate, 'date', required),
     minutesField('Set length in minutes', current),
     moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
@@ -75,7 +77,7 @@ const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Va
   ),
   formGrid([
     html`<label>Set starts (optional)${clockControl('start', '', false)}</label>`,
-    input('scheduleOwner', 'Person responsible for this set', 'Show Lead'),
+    hinted(input('scheduleOwner', 'Person responsible for this set', 'Show Lead'), 'Saved with the time of the set.'),
     (amount ?? 0) > 0 && [
       searchableSelect('memoOwner', 'Deal memo recipient', personOptions(people)),
       input('paymentDue', 'Payment due', '', 'date'),
@@ -102,6 +104,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
         ...(action && { action }),
       },
       key: offer.id,
+      attributes: sentByButton,
     });
   return fold(
     offer.name,

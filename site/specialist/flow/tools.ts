@@ -25,7 +25,7 @@ export interface FlowTool<View = unknown, Preview = unknown> {
   /** Added to a form's fields, or replaces them. Throws to refuse the form. */
   body?(form: HTMLFormElement): object;
   /** Draws the answer to a form whose mode ends in `preview`. */
-  preview?(answer: Preview, show: string, sent: Fields): Markup;
+  preview?(answer: Preview, show: string, sent: Fields, view: View): Markup;
   /** The result of a write, if it is more than the message "Saved.". */
   saved?(answer: Fields, form: HTMLFormElement): { message?: string; approval?: boolean; filters?: Fields } | false;
 }
