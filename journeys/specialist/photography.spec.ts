@@ -32,6 +32,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await mara.getByRole('link', { name: 'Both sets' }).click();
   await mara.getByRole('button', { name: 'Respond to offer' }).click();
   await expect(mara.getByLabel('Your response')).toBeFocused();
+  await mara.getByLabel('Your response').selectOption('accept');
   await mara.getByRole('button', { name: 'Send response' }).click();
   await mara.getByRole('link', { name: 'View deliveries' }).click();
   await expect(mara.getByText('Confirmed current media access is required before assignment delivery.')).toBeVisible();
@@ -72,6 +73,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await lead.getByRole('link', { name: 'history' }).click();
   await lead.getByRole('link', { name: 'deliverables' }).click();
   await expect(lead.getByRole('link', { name: 'deliverables' })).toBeFocused();
+  await lead.getByLabel('Decision').selectOption('approve');
   await lead.getByRole('button', { name: 'Save review' }).click();
   await lead.locator('[data-photography-form=publish]').getByRole('checkbox').check();
   await lead.getByRole('button', { name: 'Publish selected gallery photos' }).click();

@@ -36,8 +36,10 @@ test('one member films, cuts and has a video reviewed, cleared and published', a
   const crew = await (await browser.newContext()).newPage();
   await town.enter(crew, 'dev.p', '#/work/video?show=exit-sign');
   await crew.getByRole('link', { name: 'Soundcheck' }).click();
-  await send(crew, 'Send response');
-  await send(crew, 'Send response');
+  for (const _ of ['capture', 'edit']) {
+    await crew.getByLabel('Response').first().selectOption('accept');
+    await send(crew, 'Send response');
+  }
   await crew.getByRole('link', { name: 'Source files' }).click();
   await crew.getByLabel('Source label').fill('Wide shot');
   await crew.getByLabel('Private source link').fill('https://www.dropbox.com/s/wide');
@@ -60,6 +62,7 @@ test('one member films, cuts and has a video reviewed, cleared and published', a
   await send(page, 'Add timecoded feedback');
   await expect(page.getByText('v1 · 62:05 — Hold this.')).toBeVisible();
   await expect(page.getByLabel('Review note')).toHaveValue('Good to go.');
+  await page.getByLabel('Decision').selectOption('approve');
   await send(page, 'Save version review');
   await page.getByRole('link', { name: 'Release', exact: true }).click();
   await page.getByLabel('Usage decision').selectOption('cleared');

@@ -1,6 +1,7 @@
 /** One photo assignment: its summary and its four tabs. */
 
 import { path } from '../../kit/answers.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -73,8 +74,10 @@ const termsView = ({ terms, contact }: PhotoAssignment): Value => {
 const brief: Tab = (view, { amendment }) => {
   const { id, own, review, status, accepted, access, offerType, directPay } = view;
   const isOffered = status === 'offered';
-  const responses = Object.entries({ accept: 'Accept this offer', decline: 'Decline offer' });
-  const reply = [selectField('action', 'Your response', responses), passage('note', 'Reply note / optional', '', 1500)];
+  const reply = [
+    decisionField('action', 'Your response', { accept: 'Accept this offer', decline: 'Decline offer' }),
+    passage('note', 'Reply note / optional', '', 1500),
+  ];
   const caution = hint(
     'Confirm the access area and venue rules shown in Access. Acceptance alone is not an access pass.',
   );

@@ -1,7 +1,7 @@
 /** One delivered batch, with the forms that its viewer may use. */
 
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { asTyped, badge, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
@@ -32,11 +32,11 @@ const figure = (file: DeliveredPhoto): Markup =>
     </figcaption>
   </figure>`;
 
-const decisions = Object.entries({
+const decisions = {
   approve: 'Approve delivery · keep private',
   changes: 'Request changes',
   decline: 'Decline delivery',
-});
+};
 
 const batchForms = (batch: PhotoBatch, may: BatchRights) => {
   const { id, revision } = batch;
@@ -53,7 +53,7 @@ const batchForms = (batch: PhotoBatch, may: BatchRights) => {
         html`<label>${thumbnail(file)}<span class="checkbox-line"><input type="checkbox" name="mediaIds" value="${file.id}">${dotted(file.band, file.venue, file.credit)}</span></label>`,
     );
   const review = [
-    selectField('action', 'Decision', decisions),
+    decisionField('action', 'Decision', decisions),
     passage('review', 'Review note / requested changes', '', 2000),
   ];
   return [

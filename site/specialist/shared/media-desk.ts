@@ -1,8 +1,9 @@
 /** Shared by the photo and the video desk: their frame, their forms, and the reading of typed times. */
 
 import { apiError } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenFields, type Item, input, required, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { actionBar, button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
@@ -77,7 +78,7 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       return formFrame({
         body: [hiddenFields(hidden), body],
         ...(long ? { boxed: true, bar: actionBar(send) } : { actions: send }),
-        attributes: html`${mark}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${question && html`data-question="${question}"`}`,
+        attributes: html`${mark}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${sentByButton} ${question && html`data-question="${question}"`}`,
       });
     },
   };
@@ -94,8 +95,13 @@ export const neededLine = (name: string, label: string, longest: number, value =
     html`required maxlength="${longest}" ${placeholder && html`placeholder="${placeholder}"`}`,
   );
 
-export const passage = (name: string, label: string, value: string | undefined, longest: number): Markup =>
-  area(name, label, value, html`maxlength="${longest}"`);
+export const passage = (
+  name: string,
+  label: string,
+  value: string | undefined,
+  longest: number,
+  attributes = nothing,
+): Markup => area(name, label, value, html`maxlength="${longest}" ${attributes}`);
 
 export const showChoices = (shows: readonly DatedShow[]) =>
   shows.map(({ id, title, date }) => [id, `${title} · ${dayOf(date)}`] as const);

@@ -1,6 +1,8 @@
 /** The clearance of a video, its public details, and its publication. */
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { promised } from '../../kit/page/promised-place.ts';
 import { actions, badge, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
@@ -44,7 +46,7 @@ const rightsForm = (project: VideoProject): Markup => {
   const versions = approvedVersions(project).map(({ id, data }) => [id, `Version ${data.number}`] as const);
   const fields = formGrid([
     selectField('versionId', 'Approved version', versions, approvedVersionId),
-    selectField('state', 'Usage decision', Object.entries(usages), rights.state),
+    selectField('state', 'Usage decision', Object.entries(usages), rights.state, { attributes: preselected }),
     passage('participants', 'Participant / release clearance', '', 1500),
     passage('note', 'Evidence / approval notes', '', 2000),
   ]);
@@ -71,7 +73,13 @@ const releaseForm = (project: VideoProject): Markup => {
     passage('credits', 'Public capture / edit / audio credits', saved.credits, 2000),
     passage('participants', 'Public artist / participant credit', saved.participants, 1000),
     selectField('captionStatus', 'Captions / transcript', Object.entries(captions), saved.captionStatus ?? 'none'),
-    passage('transcript', 'Public transcript / if selected', saved.transcript, 20_000),
+    passage(
+      'transcript',
+      'Public transcript / if selected',
+      saved.transcript,
+      20_000,
+      chooses('captionStatus', 'transcript'),
+    ),
     input('captionNote', 'Caption note / optional', saved.captionNote, 'text', html`maxlength="500"`),
     wide([
       checked(

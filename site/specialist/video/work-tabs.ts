@@ -1,5 +1,6 @@
 /** The brief of a video project, its sources and its review versions. */
 
+import { decisionField, preselected } from '../../kit/forms/decisions.ts';
 import { choiceField, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -20,11 +21,10 @@ export const nameIn = ({ people }: VideoProject, id: string): string =>
 const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: boolean): Value => {
   const { owner, status, compensation } = project.data[role];
   if ((compensation === undefined && !isOwn) || !project.people.some(({ id }) => id === owner)) return false;
-  const response = selectField(
-    'response',
-    'Response',
-    Object.entries({ accept: 'Accept this assignment', decline: 'Decline assignment' }),
-  );
+  const response = decisionField('response', 'Response', {
+    accept: 'Accept this assignment',
+    decline: 'Decline assignment',
+  });
   return panel(
     `${capitalised(role)} offer · ${nameIn(project, owner)}`,
     [
@@ -48,7 +48,7 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
   const { formats, duration, equipment, audio, captureDate, start, end, contactId, instructions } = project.data.brief;
   const offers = [offerPanel(project, 'capture', project.ownCapture), offerPanel(project, 'edit', project.ownEdit)];
   const owners = formGrid([
-    selectField('role', 'Responsibility', responsibilities),
+    selectField('role', 'Responsibility', responsibilities, '', { attributes: preselected }),
     personField(
       'owner',
       'New owner',
@@ -127,11 +127,11 @@ export const sourcesTab = (project: VideoProject, hash: string): Value => {
   ];
 };
 
-const decisions = Object.entries({
+const decisions = {
   approve: 'Approve this version · keep private',
   changes: 'Request another edit',
   decline: 'Decline this version',
-});
+};
 
 const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion, isAwaited: boolean): Markup => {
   const { number, status, credit, submittedAt, note, url, publicAllowed, review } = data;
@@ -143,7 +143,7 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
     passage('message', 'Feedback for this exact version', '', 2000),
   ];
   const decision = [
-    selectField('decision', 'Decision', decisions),
+    decisionField('decision', 'Decision', decisions),
     passage('review', 'Review note / changes needed', '', 2000),
   ];
   const forms = [
