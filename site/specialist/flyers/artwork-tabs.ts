@@ -47,7 +47,9 @@ const versionCard = (view: FlyerCommission, version: ArtworkVersion): Markup => 
       ]),
       note && asTyped(note),
       html`<div class="flyer-preview" data-flyer-preview data-keep="${id}"></div>`,
-      opening || link || hint('File unavailable'),
+      opening,
+      link,
+      !opening && !link && hint('File unavailable'),
     ],
     {
       level: 3,

@@ -164,13 +164,13 @@ export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
   );
   const versions = (attempt.deliveries ?? []).map(({ label, version, note, fileId, url }) => {
     const file = files?.find(({ id }) => id === fileId);
-    const link = httpsAddress(url) ? outsideLink(url, 'Open your source link') : hint('File unavailable');
+    const link = httpsAddress(url) && outsideLink(url, 'Open your source link');
+    const download =
+      file && button('Download your artwork', { small: true, attributes: html`data-open-file="${file.href}"` });
     return recordRow({
       title: `${label || 'Artwork'} · v${version}`,
       line: note,
-      actions: file
-        ? button('Download your artwork', { small: true, attributes: html`data-open-file="${file.href}"` })
-        : link,
+      actions: download || link ? [download, link] : hint('File unavailable'),
     });
   });
   const agreement = panel(

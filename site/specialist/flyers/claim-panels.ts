@@ -1,5 +1,7 @@
 /** The claims on an open commission: the current one, and payments still due for earlier ones. */
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
@@ -21,15 +23,11 @@ export const paymentFields = (
   mayBePaid: boolean,
   labels: Record<'state' | 'disputed' | 'reference' | 'note', string>,
 ): Value => [
-  selectField(
-    'state',
-    labels.state,
-    Object.entries({
-      due: 'Due',
-      ...(mayBePaid && { recorded_paid: 'Recorded paid · evidence required' }),
-      disputed: labels.disputed,
-    }),
-  ),
+  decisionField('state', labels.state, {
+    due: 'Due',
+    ...(mayBePaid && { recorded_paid: 'Recorded paid · evidence required' }),
+    disputed: labels.disputed,
+  }),
   input('reference', labels.reference, '', 'text', html`required maxlength="1000"`),
   noteField(labels.note, 2000),
 ];
@@ -61,8 +59,14 @@ const windowForms = (): Value => {
       'Deadline rule',
       Object.entries({ from_claim: 'Days from claim', fixed: 'Fixed early deadline' }),
     ),
-    input('days', 'Days · 24-hour periods', 1, 'number', html`min="1" max="90" step="1"`),
-    input('fixedDue', 'Fixed deadline · device time', '', 'datetime-local'),
+    input(
+      'days',
+      'Days · 24-hour periods',
+      1,
+      'number',
+      html`min="1" max="90" step="1" ${chooses('rule', 'from_claim')}`,
+    ),
+    input('fixedDue', 'Fixed deadline · device time', '', 'datetime-local', chooses('rule', 'fixed')),
   ]);
   const heading = html`<h3>Revise the unclaimed deadline window</h3>`;
   return [

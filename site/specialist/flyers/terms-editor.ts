@@ -1,6 +1,8 @@
 /** The fields of a commission's terms, and the two pages that create a commission. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -118,7 +120,7 @@ export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => 
     parties: selectField('reviewerId', 'Decision owner', owners, owner || viewer),
     facts: factBoxes(view.factLabels, view.currentFacts, terms),
   });
-  return actionForm('amend', editor, 'Offer brief / amendment');
+  return actionForm('amend', editor, 'Offer brief / amendment', { attributes: sentByButton });
 };
 
 const claimWindow = (): Value => [
@@ -133,9 +135,9 @@ const claimWindow = (): Value => [
       'Days from claim · 24-hour periods, rounded up to the minute',
       3,
       'number',
-      html`min="1" max="90" step="1"`,
+      html`min="1" max="90" step="1" ${chooses('rule', 'from_claim')}`,
     ),
-    input('fixedDue', 'Fixed early deadline · device time', '', 'datetime-local'),
+    input('fixedDue', 'Fixed early deadline · device time', '', 'datetime-local', chooses('rule', 'fixed')),
   ]),
   noteField('Eligibility · qualification / requirements', 1000, { name: 'eligibility' }),
   consent(
@@ -173,9 +175,10 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
         title: 'Direct flyer commission',
         line: 'Use confirmed show facts; leave unknown details unconfirmed. This creates an offer, not acceptance or payment.',
       };
+  const layout = { long: true, attributes: sentByButton };
   const form = isOpen
-    ? actionForm('create_open', [editor, claimWindow()], 'Create open commission', { long: true })
-    : actionForm('create', editor, 'Send direct commission', { long: true });
+    ? actionForm('create_open', [editor, claimWindow()], 'Create open commission', layout)
+    : actionForm('create', editor, 'Send direct commission', layout);
   return [
     flyerNavigation(options),
     deskHead({ ...head, attributes: html`data-way-out` }),
