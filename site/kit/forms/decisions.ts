@@ -13,7 +13,8 @@ const sayChoice = ({ target }: Event): void => {
   const { form } = target as HTMLInputElement;
   const list = form?.querySelector<HTMLSelectElement>('select[data-preselected]');
   if (!form || !list) return;
-  const words = list.value && `${list.labels[0]?.firstChild?.textContent}: ${list.selectedOptions[0]?.text}`;
+  const label = list.labels[0]?.firstChild?.textContent ?? '';
+  const words = list.value && `${label}${label.endsWith('?') ? '' : ':'} ${list.selectedOptions[0]?.text}`;
   const line = form.querySelector('[data-said]');
   // Screen readers say it again each time it is written, even with the same words.
   if ((line?.textContent ?? '') === words) return;
