@@ -124,7 +124,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
       packetVersion: text(sent.packetVersion, 20),
     });
     const news = {
-      arrival: '',
+      arrival: message && 'has arrived and left a note',
       equipment: 'reports an equipment issue',
       schedule: 'asks for a schedule change',
       completion: 'has completed their work',

@@ -1,6 +1,8 @@
 /** The packet's documents and production facts. */
 
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -121,8 +123,13 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
         ),
       formGrid(
         [
-          area('value', 'Details', value, canonical ? html`readonly` : html`maxlength="4000"`),
-          selectField('status', 'Fact status', Object.entries(statuses), status),
+          area(
+            'value',
+            'Details',
+            value,
+            canonical ? html`readonly` : html`maxlength="4000" ${chooses('status', 'requested', 'missing')}`,
+          ),
+          selectField('status', 'Fact status', Object.entries(statuses), status, { attributes: preselected }),
           personField('ownerId', 'Responsible person', people, { chosen: ownerId, person: owner }),
           input('due', 'Deadline · show time zone', due, 'date'),
           input('source', 'Source / who confirmed this', source, 'text', html`maxlength="300"`),

@@ -1,6 +1,7 @@
 /** Reports of technicians on their shifts, and the lead's answers. They are not printed. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -39,7 +40,7 @@ const shiftFold = ({ id, role, date, call }: TechnicalPacket['shifts'][number]):
         'issue',
         id,
         [
-          selectField('kind', 'What happened?', Object.entries(kinds)),
+          selectField('kind', 'What happened?', Object.entries(kinds), '', { attributes: preselected }),
           area('message', 'Factual details / requested change / completion notes', '', html`maxlength="2000"`),
         ],
         'Record shift update',
@@ -58,7 +59,7 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
   };
   const fields = formGrid(
     [
-      selectField('action', 'Review outcome', Object.entries(outcomes)),
+      selectField('action', 'Review outcome', Object.entries(outcomes), '', { attributes: preselected }),
       area('response', 'Resolution / next step', '', html`required maxlength="2000"`),
     ],
     { columns: 2 },
