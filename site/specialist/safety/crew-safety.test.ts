@@ -10,7 +10,7 @@ const reportOf = (id: string, status: SafetyReport['status'], more: Partial<Safe
   status,
   help: false,
   title: 'Incident report',
-  day: '2027-01-08',
+  day: '2026-01-08',
   time: '22:00',
   location: 'Yard',
   body: 'A blocked door.',

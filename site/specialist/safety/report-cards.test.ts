@@ -3,6 +3,7 @@ import { built } from '../../kit/markup.ts';
 import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { reportForm } from './report-cards.ts';
+import { followTime } from './report-day.ts';
 
 const reviewers = ['ines', 'rafa'].map((id) => ({ id, name: id, username: id }));
 const view = { event: { timeZone: 'America/Los_Angeles', date: '2027-01-08' }, reviewers } as unknown as SafetyShowView;
@@ -25,4 +26,20 @@ test.each([
 ])('a report on the show of January 8 that is begun at %s has the day %s', (at, day) => {
   observeServerTime(at);
   expect(built(reportForm(view, false)).querySelector<HTMLInputElement>('[name=day]')?.value).toBe(day);
+});
+
+test.each([
+  ['a page that was opened before midnight', '22:00', '00:30', '00:10', false, '2027-01-09'],
+  ['a report on what happened before midnight', '00:20', '00:30', '23:40', false, '2027-01-08'],
+  ['assistance for later', '23:40', '23:50', '00:30', true, '2027-01-09'],
+  ['the day after', '12:00', '12:10', '11:00', false, '2027-01-08'],
+])('%s has the right day', (_, opened, written, time, help, day) => {
+  const at = (clock: string) => `2027-01-0${clock < '20:00' ? 9 : 8}T${clock}-08:00`;
+  observeServerTime(at(opened));
+  const form = built(reportForm(view, help)).querySelector('form') as HTMLFormElement;
+  const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
+  observeServerTime(at(written));
+  field('time').value = time;
+  followTime(field('time'), view.event);
+  expect(field('day').value).toBe(day);
 });

@@ -1,6 +1,7 @@
 /** A private report: the form in which it is written, and its card with the receipt and the review. */
 
 import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
@@ -21,10 +22,10 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
-import { dayInZone, nightInZone, now } from '../../kit/time/scene-clock.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
+import { usualDay } from './report-day.ts';
 import { safetyForm } from './safety-frame.ts';
 
 const needed = (longest: number): Markup => html`required maxlength="${longest}"`;
@@ -38,10 +39,6 @@ const reviewerField = (label: string, reviewers: SafetyShowView['reviewers'], ch
   const choices = [...(isGone ? [['', 'Choose a current reviewer'] as const] : []), ...personChoices(reviewers)];
   return selectField('reviewerId', label, choices, isGone ? '' : chosen, { attributes: html`required` });
 };
-
-/** The show's date. After midnight it is today's while the night lasts: reports are written right away. */
-const usualDay = ({ date, timeZone }: SafetyShowView['event']): string =>
-  date === nightInZone(now(), timeZone) ? dayInZone(now(), timeZone) : date;
 
 /** Without a `report`, the form creates one; with `help`, it creates a request for assistance. */
 export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, report?: SafetyReport): Markup =>
@@ -88,7 +85,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
       button('Save private draft', { submit: true, name: 'draft', value: '1', attributes: html`formnovalidate` }),
       submitButton(help ? 'Submit assistance request' : 'Submit private report'),
     ],
-    html`data-report="${report?.id}" ${help && html`data-help`}`,
+    html`data-report="${report?.id}" ${help && html`data-help`} ${sentByButton}`,
     hint(
       'Add necessary PDF or image evidence after saving a draft. Unsaved typing stays only in this signed-in tab. Save a private draft before closing or reloading. Evidence is never saved to device storage.',
     ),

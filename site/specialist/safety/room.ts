@@ -51,6 +51,11 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-safety-action]', async () => (await safety().ready()).action),
     ],
     listeners: [
+      {
+        on: 'change',
+        hook: '[data-safety-action=save] [data-clock-input]',
+        run: (field) => safety().call('followTime', field),
+      },
       { on: 'click', hook: '[data-safety-jump]', run: jump },
       { on: 'click', hook: '[data-safety-file]', run: (pressed) => safety().call('download', pressed) },
     ],
