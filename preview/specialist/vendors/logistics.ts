@@ -53,6 +53,9 @@ const offer = (work: ShowAtWork, sent: Sent): Partner => {
     title,
     ...fieldsFrom(sent, { brief: read.text, expires: read.day, owner: read.line }),
   };
+  if (terms.owner && !terms.brief) refuse(400, 'Write the terms of the agreement.');
+  if (!terms.owner && terms.expires)
+    refuse(400, 'Nobody is asked without an account. Choose theirs, or leave “Answer by” empty.');
   checkStillOn(town, show.id);
   // Vendors without an account cannot answer here: they have agreed elsewhere.
   const slot = terms.owner
@@ -157,7 +160,8 @@ export const actOnSlot = (work: ShowAtWork, slot: Partner, sent: Sent): void => 
 
 const names = (line: unknown): string[] =>
   String(line ?? '')
-    .split(',')
+    // Cells that were pasted from a spreadsheet have tabs between them.
+    .split(/[,\t]/)
     .map(read.line);
 
 const mapFrom = (sent: Sent): BoothMap => {

@@ -80,6 +80,7 @@ test('a lapsed offer loses its booth, and the directory hands nobody another ven
     action: 'offer',
     known: 'night kettle tea',
     name: 'Tea',
+    brief: '$20',
     owner: sampleId('mara.voss'),
   });
   expect((await named('Tea'))?.setup).toMatchObject({ outlets: 2, phone: '', contact: '' });

@@ -3,6 +3,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
@@ -77,7 +78,7 @@ const vendorFold = (view: VendorLogistics, vendor: VendorBooking): Markup => {
   const form = (action: string, label: string, fields: Value = '', options?: ButtonOptions) =>
     kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action }, options);
   const step = (key: string, title: string, body: Value) =>
-    fold(title, body, { attributes: html`data-vendor-step="${key}"` });
+    fold(title, body, { attributes: html`data-vendor-step="${key}" ${sentByButton}` });
   const isOn = hasSlot(vendor);
   const isConfirmed = state === 'confirmed';
   const next = [
@@ -179,7 +180,7 @@ const tools = ({ show, plan, preset, members, directory }: VendorLogistics): Val
   return section(
     'Set up',
     foldList([
-      fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide))),
+      fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide)), { attributes: sentByButton }),
       fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide))),
       preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets),
     ]),

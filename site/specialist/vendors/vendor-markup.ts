@@ -1,6 +1,7 @@
 /** Texts and parts that the three vendor screens share. */
 
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
@@ -119,5 +120,5 @@ export const bookingForm = (
   formFrame({
     body,
     actions: buttons,
-    attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-id="${booking.id}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,
+    attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-id="${booking.id}" data-revision="${booking.revision}" data-key="${booking.id} ${action}" ${sentByButton}`,
   });
