@@ -43,7 +43,7 @@ const addressed = ({ show, audience }: Instruction) => ({
   audience: audience === 'promo' ? ('street' as const) : audience,
 });
 
-/** Those who work the show now, so that somebody who steps in later is asked too. */
+/** Uses the present crew, so that somebody who steps in after the instruction is asked too. */
 const recipientsOf = (town: Town, sent: Instruction): string[] =>
   [...new Set(workersFor(town, addressed(sent)))].filter((id) => id !== sent.by && town.accounts.has(id));
 

@@ -37,7 +37,7 @@ import { oneOf, refuse } from '../../server/http.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
 /** All versions but the amendments that the artist declined: those change nothing. */
-const standing = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ declined }) => !declined);
+const validVersions = ({ versions = [] }: Offer): StoredVersion[] => versions.filter(({ declined }) => !declined);
 
 /** An offer that was confirmed at the desk has no accepted version: production's last terms apply. */
 const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: StoredVersion): boolean => {
@@ -67,7 +67,7 @@ const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
       ...(isWithheld ? { amount: null, note: '' } : { amount: guaranteeOf(terms), note: terms.notes }),
     };
   };
-  const history = standing(offer).map(shown);
+  const history = validVersions(offer).map(shown);
   const current = history.pop();
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
   return {
@@ -112,7 +112,7 @@ const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, longestSe
 
 /** The newest terms. Refuses unless they are in one of the `states` that the step needs. */
 const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVersion => {
-  const version = standing(offer).at(-1) ?? refuse(409, 'No terms are recorded yet.');
+  const version = validVersions(offer).at(-1) ?? refuse(409, 'No terms are recorded yet.');
   if (offer.status === 'declined' || offer.status === 'withdrawn')
     refuse(409, `This offer is ${offer.status}. Record new terms first.`);
   const status = statusOf(offer, version);
@@ -125,7 +125,7 @@ const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): StoredVer
 const record: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
-  const last = standing(offer).at(-1);
+  const last = validVersions(offer).at(-1);
   const isConfirmed = offer.status === 'confirmed';
   const isCounter = sent.action === 'counter';
   if (last && isApplied(offer, last)) refuse(409, 'These terms are applied to the show already.');

@@ -53,8 +53,8 @@ export const quote = (work: FlyerAtWork): ClaimQuote => {
     expiresAt: town.clock.stamp(quoteLasts),
     terms: { ...agreementOf(task).terms, draftDue: deadline, credit: { name: personName(town, account.id), url: '' } },
   };
-  const standing = open.quotes.filter(({ expiresAt }) => expiresAt > town.clock.stamp());
-  open.quotes = [...standing, { ...offered, artist: account.id }];
+  const validQuotes = open.quotes.filter(({ expiresAt }) => expiresAt > town.clock.stamp());
+  open.quotes = [...validQuotes, { ...offered, artist: account.id }];
   return offered;
 };
 

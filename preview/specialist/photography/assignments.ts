@@ -76,8 +76,8 @@ const onShift = (town: Town, shift: Shift): Assignment => {
   const proposal = openProposal(town, shift);
   const answer = file.answer?.to === file.briefRevision ? file.answer.status : undefined;
   const isAsked = shift.status === 'offered' || Boolean(proposal) || Boolean(file.terms && !answer);
-  const standing = isAsked ? 'offered' : answer === 'declined' ? answer : shift.status;
-  const status = fellThrough(shift) ? shift.status : standing;
+  const offerStatus = isAsked ? 'offered' : answer === 'declined' ? answer : shift.status;
+  const status = fellThrough(shift) ? shift.status : offerStatus;
   return {
     id,
     show,

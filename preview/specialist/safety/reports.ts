@@ -133,9 +133,9 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
   const { day, time, location, body, immediate } = written;
   if (submits && !(day && time && location && body && (help || immediate)))
     refuse(400, 'Fill in every field marked “required to submit”, or save a private draft.');
-  const standing = { status: submits ? 'submitted' : 'draft', account: submits ? undefined : reporter } as const;
+  const submission = { status: submits ? 'submitted' : 'draft', account: submits ? undefined : reporter } as const;
   const report: Report = before
-    ? changeRow(before, { ...written, ...standing })
+    ? changeRow(before, { ...written, ...submission })
     : {
         id: crypto.randomUUID(),
         show,
@@ -144,7 +144,7 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
         help,
         created: town.clock.stamp(),
         ...written,
-        ...standing,
+        ...submission,
         handoffs: [],
         files: [],
       };

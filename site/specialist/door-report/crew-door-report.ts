@@ -19,9 +19,9 @@ import { amountLabel } from './report-summary.ts';
 import { read } from './report-values.ts';
 
 /** The current form, and the saved report from which its rows began, if that is known. */
-let standing: { form: HTMLFormElement; saved: DoorReportData | undefined } | undefined;
+let current: { form: HTMLFormElement; saved: DoorReportData | undefined } | undefined;
 /** The previous form, while the page is being redrawn around it. */
-let carried: typeof standing;
+let carried: typeof current;
 
 const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
   return {
@@ -55,7 +55,7 @@ const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
   carried = undefined;
 };
 
-const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, { shell }: StaffPlace): void => {
+const bindSaving = (section: HTMLElement, bound: NonNullable<typeof current>, { shell }: StaffPlace): void => {
   const { form } = bound;
   const address = `/workspace/staff${form.dataset.doorReport}`;
   const feedback = partOf<HTMLElement>(form, '[data-door-report-feedback]');
@@ -111,16 +111,15 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
 
 export const doorReportUI: StaffTool<DoorReport> = {
   draw(view, place) {
-    const isHere =
-      standing?.form.isConnected && standing.form.dataset.doorReport === kit.showPath(place.show, place.tab);
-    carried = isHere ? standing : undefined;
+    const isHere = current?.form.isConnected && current.form.dataset.doorReport === kit.showPath(place.show, place.tab);
+    carried = isHere ? current : undefined;
     return reportPage(view, place);
   },
   mount(section, view, place, signal) {
     const form = partOf<HTMLFormElement>(section, '[data-door-report]');
     carryRows(form, view);
-    standing = { form, saved: view.data };
+    current = { form, saved: view.data };
     bindEditing(section, form, view, signal);
-    bindSaving(section, standing, place);
+    bindSaving(section, current, place);
   },
 };

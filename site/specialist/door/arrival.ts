@@ -73,16 +73,16 @@ export const createArrival = ({ vault, door, post, paint, answered, tell }: Stat
     },
 
     async record(data: FormData): Promise<void> {
-      const standing = asked;
-      if (!standing) return;
-      const name = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
-      const body = admissionFrom(standing.body, data);
-      if (vault.opened) checkForDevice(body, standing.answer.entitlement);
+      const current = asked;
+      if (!current) return;
+      const name = current.answer.person?.name ?? current.answer.label ?? 'Door entry';
+      const body = admissionFrom(current.body, data);
+      if (vault.opened) checkForDevice(body, current.answer.entitlement);
       // The next person may have been looked up in the meantime: keep their verdict, and report this one by name.
       const answer = await sendAdmission(vault, body, name, (sent) => post('admit', sent))
-        .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
+        .catch((failure) => (asked === current ? Promise.reject(failure) : refusalOf(failure)))
         .finally(paint);
-      if (asked === standing) show({ body: standing.body, answer });
+      if (asked === current) show({ body: current.body, answer });
       else tell(name, answer);
     },
   };

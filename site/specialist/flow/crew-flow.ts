@@ -32,7 +32,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
   let shown: (Opened & { surface: HTMLElement; review?: Markup }) | undefined;
   let life = new AbortController();
 
-  const standing = (section: string, show: string) =>
+  const shownTool = (section: string, show: string) =>
     shown?.section === section && shown.show === show ? shown : undefined;
 
   const page = async (section = '', show = ''): Promise<Markup> => {
@@ -52,7 +52,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     ]);
     read.set(`${section}/${show}`, { section, show, tool, view });
     const title = show && (tool.title?.(view) ?? view.title);
-    const { surface, review } = standing(section, show) ?? {};
+    const { surface, review } = shownTool(section, show) ?? {};
     const isReviewInUse = [...(surface?.querySelectorAll('[data-flow-result] form') ?? [])].some(hasTyping);
     return workSpace(
       [
@@ -88,7 +88,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     stop();
     const surface = root.querySelector<HTMLElement>('.crew-flow');
     const opened = surface && read.get(`${surface.dataset.flowSection}/${surface.dataset.flowId}`);
-    const before = opened && standing(opened.section, opened.show);
+    const before = opened && shownTool(opened.section, opened.show);
     shown = opened ? { ...before, ...opened, surface } : undefined;
     if (!opened) return;
     life = new AbortController();
@@ -131,14 +131,14 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     async saved({ opened: { section, show, tool, view }, sent, answer }, element) {
       if (isFilter(element)) return filter(section, sent);
       if (isPreview(element))
-        return standing(section, show) && tool.preview && showReview(tool.preview(answer, show, sent, view));
+        return shownTool(section, show) && tool.preview && showReview(tool.preview(answer, show, sent, view));
       const {
         message = 'Saved.',
         approval = sent.status === 'passed',
         filters: next,
       } = tool.saved?.(answer, element) || {};
       if (next) filters.set(section, next);
-      if (standing(section, show)) await drawAfterWrite(shell, { message, success: true, approval });
+      if (shownTool(section, show)) await drawAfterWrite(shell, { message, success: true, approval });
       else shell.toast(message);
     },
     /** A form can be sent again after loading the newest record, but a review must be repeated. */

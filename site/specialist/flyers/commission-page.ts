@@ -53,7 +53,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     ['Final', when(terms?.finalDue, zone)],
     [factName('Decision owner'), ownerOf(view)],
   ]);
-  const standing = nextStep({
+  const nextPanel = nextStep({
     title: next,
     className: 'flyer-next',
     body: facts([
@@ -71,7 +71,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     deskHead({ title, back: backToList(hash), attributes: html`data-way-out`, line: event.title }),
     stageSummary(view),
     hint(deadlines),
-    cards([panel('', summary), standing], { className: 'flyer-pair' }),
+    cards([panel('', summary), nextPanel], { className: 'flyer-pair' }),
     deadlinePanel(view),
     tabs(
       'Commission sections',

@@ -80,7 +80,7 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
     { line: 'Live from Show Sheet' },
   );
 
-const standing = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
+const reviewStatus = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
   if (current) return note('saved', `U reviewed version ${version} · ${recordedLabel(at, event.timeZone)}`);
   return needsReview
     ? note('warning', 'Material facts changed. Your earlier acknowledgement stays in history; review this version.')
@@ -92,7 +92,7 @@ const packetReview = (packet: TechnicalPacket): Markup => {
   const isAsked = packet.canAcknowledge && !packet.acknowledgement.current;
   return panel(
     'Packet review',
-    [standing(packet), isAsked && packetForm('ack', '', tick, 'Acknowledge this version')],
+    [reviewStatus(packet), isAsked && packetForm('ack', '', tick, 'Acknowledge this version')],
     {
       className: 'screen-only',
     },
