@@ -2,6 +2,7 @@
  * The markup of the door's companion page: the locked device, and an open copy with its roster and the form for an
  * arrival.
  */
+import { preselected } from '../kit/forms/decisions.ts';
 import { input, selectField } from '../kit/forms/form-controls.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { lowLightButton } from '../kit/parts/night.ts';
@@ -112,6 +113,7 @@ const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, 
         'Lookup method',
         lookupMethods.filter(([kind]) => !['code', 'benefit'].includes(kind)),
         'walkup',
+        { attributes: preselected },
       ),
       input('value', 'Exact identifier', '', 'text', html`maxlength="180" autocomplete="off" autocapitalize="none"`),
       hint('Check-in codes cannot be verified offline. Ask for the member’s handle.'),

@@ -9,6 +9,7 @@ import { deskHref } from '../../operations/desk-news.ts';
 import { isArchived } from '../../pages/teams.ts';
 import { showAtWork, showsWith } from '../../production/productions.ts';
 import { createTask } from '../../production/tasks/edits.ts';
+import { comingDay } from '../../server/clock.ts';
 import { read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
@@ -113,7 +114,7 @@ export const writeRelationship = (town: Town, account: Account, sent: Sent): { i
       assignee: account.id,
       status: 'accepted',
       acceptedAt: town.clock.stamp(),
-      due: read.needed(read.day, 'Enter the day to follow up by.')(sent.due),
+      due: comingDay(town.clock, read.needed(read.day, 'Enter the day to follow up by.')(sent.due)),
     });
   const next = action === 'follow-up' ? followUp().id : '';
   saveRow(town.rosterNotes, show.id, undefined, { page, note, next, by: account.id, at: town.clock.day() });
