@@ -22,4 +22,4 @@ const sayChoice = ({ target }: Event): void => {
   else form.querySelector('.form-error')?.before(built(html`<p role="status" data-said>${words}</p>`));
 };
 
-for (const type of ['input', 'change']) document.addEventListener(type, sayChoice);
+for (const type of ['input', 'change', 'kx-typing-restored']) document.addEventListener(type, sayChoice);
