@@ -17,7 +17,7 @@ test('an incident is reported over a bad line, acknowledged and followed up', as
   await expect(down).toBeVisible();
   await expect(down).toBeHidden();
   await form.getByRole('button', { name: 'Submit private report' }).click();
-  await expect(form.getByText('An incident is reported once it has happened, not before.')).toBeVisible();
+  await expect(form.getByText(/10:15 PM is still to come\. Check the date\.$/)).toBeVisible();
   await form.getByLabel(/^Date/).fill('2026-01-08');
   await form.getByRole('button', { name: 'Submit private report' }).click();
   await expect(page.locator('[data-safety-success]')).toHaveText(

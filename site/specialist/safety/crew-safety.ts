@@ -8,7 +8,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
 import type { SafetyShowView } from '../../records/safety-records.ts';
 import { chosenDocument, downloadPrivate } from '../shared/private-documents.ts';
-import { followTime, isAhead, notYet } from './report-day.ts';
+import { checkDay, followTime } from './report-day.ts';
 import { showPage } from './show-page.ts';
 
 export const createSafetyUI = (shell: ScreenHelpers) => {
@@ -55,8 +55,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       // A draft may have empty fields, but a field with an invalid value would be lost.
       for (const { validity, validationMessage } of form.elements as unknown as HTMLInputElement[])
         if (validity?.customError || validity?.badInput) throw new Error(validationMessage);
-      const { day, time, draft } = textsOf(data, 'day', 'time', 'draft');
-      if (!draft && !('help' in form.dataset) && isAhead(day, time, view.event)) throw new Error(notYet);
+      checkDay(form, data, view.event);
       const [tail, body] = await writeOf(form, data);
       done = undefined;
       document.querySelector('[data-safety-success]')?.replaceChildren();
@@ -67,7 +66,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         : 'Saved privately.';
       return { on, words };
     },
-    fieldOf: (message) => (message === notYet ? 'day' : undefined),
+    fieldOf: (message) => (message.includes('still to come') ? 'day' : undefined),
     // A new report is the same request, even if other parts of the page have changed.
     beside: ({ dataset }) =>
       dataset.safetyAction === 'save' && !dataset.report

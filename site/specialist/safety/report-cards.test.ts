@@ -31,6 +31,7 @@ test.each([
 test.each([
   ['a page that was opened before midnight', '22:00', '00:30', '00:10', false, '2027-01-09'],
   ['a report on what happened before midnight', '00:20', '00:30', '23:40', false, '2027-01-08'],
+  ['a time that was rounded up', '22:00', '22:27', '22:30', false, '2027-01-08'],
   ['assistance for later', '23:40', '23:50', '00:30', true, '2027-01-09'],
   ['the day after', '12:00', '12:10', '11:00', false, '2027-01-08'],
 ])('%s has the right day', (_, opened, written, time, help, day) => {

@@ -1,4 +1,9 @@
 /** The date of a private report. Most are written in the night that they are about, on either side of midnight. */
+import { clockAfter } from '../../kit/forms/clock-fields.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { type Markup, nothing } from '../../kit/markup.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, nightInZone, now } from '../../kit/time/scene-clock.ts';
 import { startInstant } from '../../kit/time/show-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
@@ -12,26 +17,35 @@ const isTonight = ({ date, timeZone }: ShowEvent): boolean => date === nightInZo
 export const usualDay = (event: ShowEvent): string =>
   isTonight(event) ? dayInZone(now(), event.timeZone) : event.date;
 
-const hours = 3_600_000;
+const hour = 3_600_000;
+
+/** From six in the evening on, "12:10" is read as ten past midnight, not past noon. */
+export const readLate = (event: ShowEvent): Markup =>
+  isTonight(event) && dayInZone(now() + 6 * hour, event.timeZone) > event.date ? clockAfter('13:00') : nothing;
+
+/** The latest moment that a report can be about: people round times up. Assistance may also be needed later. */
+const latestFor = (form: HTMLFormElement): number => now() + ('help' in form.dataset ? 12 : 1) * hour;
 
 /**
- * Tonight, a time belongs to the last day on which it has passed: at half past midnight, 11:40 PM was yesterday.
- * Assistance may also be needed later.
+ * Tonight, a time belongs to the last day on which it has passed: at half past midnight, 11:40 PM was on the show's date.
  */
 export const followTime = ({ form }: HTMLInputElement, event: ShowEvent): void => {
   const [day, time] = ['day', 'time'].map((name) => form?.elements.namedItem(name) as HTMLInputElement);
-  const today = dayInZone(now(), event.timeZone);
-  if (!form || !day || !time?.value || !isTonight(event) || ![today, dayAfter(today, -1)].includes(day.value)) return;
-  const latest = now() + ('help' in form.dataset ? 12 * hours : 0);
-  const passed = [1, 0, -1]
-    .map((days) => dayAfter(today, days))
-    .find((date) => (startInstant(date, time.value, event.timeZone || undefined) ?? latest + 1) <= latest);
+  const nightDays = [dayAfter(event.date), event.date];
+  if (!form || !day || !time?.value || !isTonight(event) || !nightDays.includes(day.value)) return;
+  const latest = latestFor(form);
+  const passed = nightDays.find(
+    (date) => (startInstant(date, time.value, event.timeZone || undefined) ?? latest + 1) <= latest,
+  );
   if (!passed || passed === day.value) return;
   day.value = passed;
   for (const type of ['input', 'change']) day.dispatchEvent(new Event(type, { bubbles: true }));
 };
 
-export const notYet = 'An incident is reported once it has happened, not before.';
-
-export const isAhead = (day: string, time: string, { timeZone }: ShowEvent): boolean =>
-  (startInstant(day, time, timeZone || undefined) ?? 0) > now();
+/** Refuses a report of something to come. A draft may still have the date of its show. */
+export const checkDay = (form: HTMLFormElement, data: FormData, { timeZone }: ShowEvent): void => {
+  const { day, time, draft } = textsOf(data, 'day', 'time', 'draft');
+  const isAhead = (startInstant(day, time, timeZone || undefined) ?? 0) > latestFor(form);
+  if (isAhead && !draft && !('help' in form.dataset))
+    throw new Error(`${dayLabel(day)}, ${clockText(time)} is still to come. Check the date.`);
+};
