@@ -79,8 +79,5 @@ const pairTicks = ({ target }: Event): void => {
 export const bindDelivery = (delivery: HTMLFormElement): void => {
   delivery.addEventListener('change', pairTicks);
   for (const type of ['input', 'change']) delivery.addEventListener(type, () => showSelection(delivery));
-  delivery.addEventListener('keydown', (event) => {
-    if (event.key === 'Enter' && (event.target as Element).matches('[data-photo-file-search]')) event.preventDefault();
-  });
   showSelection(delivery);
 };

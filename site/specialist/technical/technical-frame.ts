@@ -1,5 +1,6 @@
 /** The frame of the technical pages, the list of technical shifts, and the layout of the packet's forms. */
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -102,5 +103,5 @@ export const packetForm = (kind: string, about: string, body: Value, label: stri
   formFrame({
     body,
     actions: submitButton(label),
-    attributes: html`data-tech-action="${kind}" data-key="${kind}:${about}" data-about="${about}" data-unsaved-question="Leave these unsaved technical edits?"`,
+    attributes: html`data-tech-action="${kind}" data-key="${kind}:${about}" data-about="${about}" data-unsaved-question="Leave these unsaved technical edits?" ${sentByButton}`,
   });
