@@ -181,7 +181,9 @@ const tools = ({ show, plan, preset, members, directory }: VendorLogistics): Val
     'Set up',
     foldList([
       fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide)), { attributes: sentByButton }),
-      fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide))),
+      fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide)), {
+        attributes: sentByButton,
+      }),
       preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets),
     ]),
   );
