@@ -5,7 +5,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, sought } from '../../kit/words.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
@@ -61,7 +61,7 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
 
 /** Filters the list of shows. Ticked ones are always shown. */
 export const narrowShowChoices = (section: Element): void => {
-  const search = section.querySelector<HTMLInputElement>('[name=search]')?.value.trim().toLowerCase() ?? '';
+  const search = sought(section.querySelector<HTMLInputElement>('[name=search]')?.value.trim() ?? '');
   for (const choice of section.querySelectorAll<HTMLElement>('label:has([name=showIds])'))
-    choice.hidden = !choice.querySelector(':checked') && !choice.textContent?.toLowerCase().includes(search);
+    choice.hidden = !choice.querySelector(':checked') && !sought(choice.textContent).includes(search);
 };

@@ -12,7 +12,7 @@ import { referenceHead } from './reference-frame.ts';
 import { mountVenueDiagrams, venueResourceMarkup } from './venue-resources.ts';
 
 const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
-  html`<li data-match="${name.toLowerCase()}"><a href="${path`#/work/staff/venue-advance/${id}`}">${name}</a>
+  html`<li data-match="${name}"><a href="${path`#/work/staff/venue-advance/${id}`}">${name}</a>
     <small>${listed ? 'Venue page' : 'Notion reference'}</small></li>`;
 
 const directory = (venues: AdvancedVenue[]): Markup =>

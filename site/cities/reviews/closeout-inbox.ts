@@ -20,7 +20,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
           actions: linkButton(taskId ? assignmentPath(taskId) : path`#/operations/${id}/${section}`, 'Open', {
             small: true,
           }),
-          attributes: html`data-match="${[label, owner, title].join(' ').toLowerCase()}"`,
+          attributes: html`data-match="${[label, owner, title].join(' ')}"`,
         }),
       ),
     );

@@ -1,4 +1,5 @@
 /** Filters a list on the page, without asking the server. */
+import { sought } from '../../kit/words.ts';
 
 /**
  * Hides each row (`data-match`) that does not match the control (`data-list-filter`), and shows the line
@@ -12,9 +13,9 @@ export const filterList = (
   const control = section.querySelector<HTMLInputElement | HTMLSelectElement>('[data-list-filter]');
   if (!control) return;
   const apply = (): void => {
-    const query = control.value.trim().toLowerCase();
+    const query = sought(control.value.trim());
     const rows = [...section.querySelectorAll<HTMLElement>('[data-match]')];
-    for (const row of rows) row.hidden = !fits(row.dataset.match ?? '', query);
+    for (const row of rows) row.hidden = !fits(sought(row.dataset.match ?? ''), query);
     section.querySelector('[data-no-match]')?.toggleAttribute(
       'hidden',
       rows.some(({ hidden }) => !hidden),

@@ -17,6 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { sought } from '../../kit/words.ts';
 import type { BulkChange, ListedShow, VerifiedAttendance } from '../../records/console-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
 
@@ -123,7 +124,7 @@ export const attendancePayload = (form: HTMLFormElement): BulkChange => {
 /* ---- The editor ---- */
 
 const showRow = ({ id, title, date }: ListedShow, attended: boolean): Markup =>
-  html`<label class="attendance-option" data-date="${date}" data-search="${`${title} ${date} ${dayLabel(date)}`.toLowerCase()}">
+  html`<label class="attendance-option" data-date="${date}" data-search="${title} ${date} ${dayLabel(date)}">
     <input type="checkbox" data-attendance-event value="${id}" ${attended && html`checked`}>
     <span>${title}</span> <span class="attendance-option-date">${dayLabel(date)}</span> <small></small>
   </label>`;
@@ -159,14 +160,14 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
 
   const update = (): void => {
     if (!loaded.has(form)) return;
-    const wanted = valueIn(form, 'showSearch').trim().toLowerCase();
+    const wanted = sought(valueIn(form, 'showSearch').trim());
     const [only, month, year = ''] = ['Filter', 'Month', 'Year'].map((name) => valueIn(form, `attendance${name}`));
     const boxes = boxesIn(form);
     for (const box of boxes) {
       const row = rowOf(box);
       const { date = '', search = '' } = row.dataset;
       const isInTime = date.startsWith(year) && (!month || date.slice(5, 7) === month);
-      row.hidden = !search.includes(wanted) || (only === 'unchecked' && box.checked) || !isInTime;
+      row.hidden = !sought(search).includes(wanted) || (only === 'unchecked' && box.checked) || !isInTime;
       row.dataset.changed = String(box.checked !== box.defaultChecked);
       row.querySelector('small')?.replaceChildren(stateOf(box));
     }

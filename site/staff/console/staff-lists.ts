@@ -3,6 +3,7 @@ import { options } from '../../kit/forms/form-controls.ts';
 import { built, html, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { button, emptyLine, note } from '../../kit/parts.ts';
+import { sought } from '../../kit/words.ts';
 
 const statusChoices: Record<string, Record<string, string>> = {
   'account approvals': { ready: 'email confirmed', unconfirmed: 'waiting for email' },
@@ -43,12 +44,12 @@ const wordsOf = (node: Node): string =>
 
 export const filterStaffList = (list: Element): void => {
   const { search, filter } = controlsOf(list);
-  const wanted = search.value.trim().toLowerCase();
+  const wanted = sought(search.value.trim());
   const items = [...list.querySelectorAll<HTMLElement>('[data-staff-item]')];
   for (const item of items) {
     if (wanted) item.dataset.staffSearchText ??= wordsOf(item);
     const { staffStatus, staffSearchText = '' } = item.dataset;
-    item.hidden = !['all', staffStatus].includes(filter.value) || !staffSearchText.toLowerCase().includes(wanted);
+    item.hidden = !['all', staffStatus].includes(filter.value) || !sought(staffSearchText).includes(wanted);
   }
   const shown = items.filter(({ hidden }) => !hidden).length;
   list.querySelector('[data-staff-list-count]')?.replaceChildren(`${shown} of ${items.length} shown`);

@@ -8,7 +8,7 @@ import { openForSearch } from '../../kit/forms/narrow.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { capitalised, counted, sought } from '../../kit/words.ts';
 import type {
   CosmeticChoice,
   CustomizationGrants,
@@ -18,7 +18,7 @@ import type {
 import { mergeOffer } from './change-forms.ts';
 
 const choice = ({ id, label, group, includes }: CosmeticChoice, granted: readonly string[]): Markup =>
-  html`<label class="checkbox-line" data-search="${[label, group, includes && 'Pack'].filter(Boolean).join(' ').toLowerCase()}">
+  html`<label class="checkbox-line" data-search="${[label, group, includes && 'Pack'].filter(Boolean).join(' ')}">
     <input type="checkbox" name="ids" value="${id}" ${granted.includes(id) && html`checked`}>
     <span>${capitalised(label)} ${
       includes
@@ -97,12 +97,12 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
   };
 
   const narrow = (): void => {
-    const sought = search().value.trim().toLowerCase();
+    const typed = sought(search().value.trim());
     for (const group of dialog.querySelectorAll<HTMLDetailsElement>('[data-choice-group]')) {
       const choices = [...group.querySelectorAll<HTMLElement>('[data-search]')];
-      for (const one of choices) one.hidden = !one.dataset.search?.includes(sought);
+      for (const one of choices) one.hidden = !sought(one.dataset.search ?? '').includes(typed);
       group.hidden = choices.every(({ hidden }) => hidden);
-      openForSearch(group, sought !== '');
+      openForSearch(group, typed !== '');
     }
   };
 
