@@ -72,6 +72,7 @@ test('the roster is searched and sorted, a gap is decided, and the queue follows
   const gaps = page.locator('.panel', { hasText: 'Short gaps to review' }).locator('summary');
   const waiting = await gaps.count();
   await gaps.first().click();
+  await page.getByLabel('K.X decision').first().selectOption('approved');
   await page.getByLabel('Decision reason').first().fill('Another crowd.');
   await page.getByRole('button', { name: 'Save decision' }).first().click();
   await expect(gaps).toHaveCount(waiting - 1);

@@ -41,6 +41,7 @@ test('an administrator works through the review tabs', async ({ page, town }) =>
   await page.goto(page.url().replace(/#.*/, '#/admin/band%20access?review=page:claim-new-page'));
   const request = page.locator('[data-shared-review=claim-new-page]');
   await expect(request).toBeFocused();
+  await request.getByLabel('Decision').selectOption('approve');
   await request.getByLabel('Review note').fill('Welcome.');
   await press(request, 'save page review');
   await expect(page.getByText('Page and access review saved.')).toBeVisible();

@@ -1,6 +1,7 @@
 /** The roster for one show, searched and sorted on the page, and short gaps that need a decision. */
 import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
 import { path } from '../../kit/answers.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { joinedBy } from '../../kit/parts/extras.ts';
@@ -42,7 +43,7 @@ const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => 
     href,
     line: joinedBy(html`<br>`, [dotted(hometown, ...genres), figures]),
     stamp: html`${inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${gapLabel(nearest)}</span>`,
-    attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
+    attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ')}"`,
   });
 };
 
@@ -53,7 +54,7 @@ const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { show }:
     kit.form(
       path`/agency/show/${show}/booking-gap`,
       [
-        kit.select('status', 'K.X decision', ['approved', 'declined']),
+        decisionField('status', 'K.X decision', { approved: 'Approved', declined: 'Declined' }),
         kit.input('reason', 'Decision reason', '', 'text', true),
       ],
       'Save decision',

@@ -17,7 +17,14 @@ import {
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { AccessKind, BandRequest, PageLink, SharedPageRequest } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
-import { approvalQueue, batchPanel, decisionField, decisionForm, multiChoice, recordSection } from './console-parts.ts';
+import {
+  approvalQueue,
+  batchPanel,
+  decisionForm,
+  multiChoice,
+  recordSection,
+  statusDecision,
+} from './console-parts.ts';
 
 export const pageAccessMarkup = (overview: AdminOverview, kind: AccessKind, catalog?: Catalog): Value => {
   const { bandRequests = [], sharedPageRequests = [] } = overview;
@@ -42,7 +49,7 @@ export const pageAccessMarkup = (overview: AdminOverview, kind: AccessKind, cata
   ];
 };
 
-const approveOrDeny = () => decisionField({ approved: 'approve', denied: 'deny' });
+const approveOrDeny = () => statusDecision({ approved: 'approve', denied: 'deny' });
 
 const requester = ({ display_name, username }: BandRequest | SharedPageRequest): Markup =>
   html`<a href="${path`#/profile/${username}`}">${display_name} / @${username}</a>`;

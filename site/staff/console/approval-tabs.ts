@@ -1,6 +1,7 @@
 /** The console's tabs for new accounts and for submitted profiles. */
 
-import { reasonField } from '../../kit/forms/form-controls.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, facts, fold, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -10,14 +11,21 @@ import type { AccountRequest, ProfileSubmission } from '../../records/console-re
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { optionalText } from '../shared/desk-fields.ts';
 import { readersTime } from '../shared/staff-words.ts';
-import { approvalQueue, batchPanel, decisionField, decisionForm, multiChoice, recordSection } from './console-parts.ts';
+import {
+  approvalQueue,
+  batchPanel,
+  decisionForm,
+  multiChoice,
+  recordSection,
+  statusDecision,
+} from './console-parts.ts';
 
 const isPending = ({ status }: { status: string }): boolean => status === 'pending';
 
 /* ---- Accounts ---- */
 
 const accountFields = (decisions: Record<string, string>): Value => [
-  decisionField({ '': 'Choose a decision', ...decisions }),
+  statusDecision(decisions),
   reasonField('Private review note', 1000),
   optionalText('memberMessage', 'Message to member / required when requesting changes', 1000),
 ];
@@ -123,7 +131,9 @@ const profileSection = (submission: ProfileSubmission): Markup => {
             key,
             html`data-profile-review="${user_id}" data-type="${type}" data-fingerprint="${fingerprint}"`,
             [
-              decisionField({ approved: 'approve profile', ...otherwise }),
+              selectField('status', 'Decision', Object.entries({ approved: 'approve profile', ...otherwise }), '', {
+                attributes: preselected,
+              }),
               reasonField('Review note / visible to member', 1000),
             ],
             'save review',
@@ -147,7 +157,7 @@ export const profileApprovalsMarkup = ({ profileReviews = [] }: AdminOverview): 
         title: 'review multiple pending profiles',
         picker: multiChoice('review', 'Pending submissions', pending),
         fields: [
-          decisionField({ approved: 'approve selected profiles', ...otherwise }),
+          statusDecision({ approved: 'approve selected profiles', ...otherwise }),
           reasonField('Review note / visible to each selected member', 1000),
         ],
         button: 'review selected changes',

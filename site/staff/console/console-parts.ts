@@ -1,14 +1,14 @@
 /** Shared by the three review tabs: a record's section, its decision form, and the batch form. */
-import { type Choice, choiceField, type Item, selectField } from '../../kit/forms/form-controls.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
+import { type Choice, choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, fold, formFrame, formGrid, stamp, submitButton } from '../../kit/parts.ts';
 
 export const multiChoice = (name: string, label: string, items: readonly Choice[], selected: string[] = []): Markup =>
   choiceField(name, label, items, { selected, bulk: true });
 
-/** If the first choice has no value, another one must be chosen. */
-export const decisionField = (choices: Record<string, string>): Markup =>
-  selectField('status', 'Decision', Object.entries(choices) satisfies Item[], '', { attributes: html`required` });
+export const statusDecision = (choices: Record<string, string>): Markup =>
+  decisionField('status', 'Decision', { '': 'Choose a decision', ...choices });
 
 interface Batch {
   id: string;

@@ -23,7 +23,7 @@ import { actionLabels, labelIn, pageActions } from '../../pages/shared/page-voca
 import type { ReviewHistoryEntry, ReviewItem } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
-import { applicant, decisionField, evidence, reviewForm, statusStamp, words } from './review-parts.ts';
+import { applicant, evidence, requestDecision, reviewForm, statusStamp, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 export const itemPage = (item: ReviewItem, from: string, userId: string): Markup => {
@@ -95,7 +95,7 @@ const decision = ({ status, member, queue, editableActions, requestedActions }: 
       html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions?.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
   );
   const fields = [
-    decisionField(member && queue === 'access'),
+    requestDecision(member && queue === 'access'),
     boxes.length > 0 &&
       fieldset('Page actions to approve — none selected', [
         hint('Membership alone does not grant editing. Only approve actions u intend to grant.'),

@@ -27,7 +27,7 @@ import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
-import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { applicant, formHook, refreshButton, requestDecision, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
@@ -132,7 +132,7 @@ const selectButton = (label: string, id: 'all' | 'none') =>
 /** The checkboxes belong to the decision form, which contains the whole list. */
 const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
   const decision = [
-    decisionField(),
+    requestDecision(),
     requiredText('reason', 'Private batch basis', 1500),
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
   ];

@@ -1,5 +1,5 @@
 /** Shared parts of all review pages. */
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formFrame, stamp } from '../../kit/parts.ts';
@@ -22,20 +22,14 @@ export const reviewForm = (kind: string, body: Value, actions: Value): Markup =>
 export const refreshButton = (label: string): Markup =>
   button(label, { kind: 'text', small: true, action: 'refresh-reviews' });
 
-export const decisionField = (mayRevoke = false): Markup =>
-  selectField(
-    'decision',
-    'Decision / required',
-    [
-      ['', 'Choose a decision'],
-      ['approve', 'Approve'],
-      ['changes', 'Request changes'],
-      ['deny', 'Deny'],
-      ...(mayRevoke ? [['revoke', 'Revoke current page access'] as const] : []),
-    ],
-    '',
-    { attributes: html`required` },
-  );
+export const requestDecision = (mayRevoke = false): Markup =>
+  decisionField('decision', 'Decision / required', {
+    '': 'Choose a decision',
+    approve: 'Approve',
+    changes: 'Request changes',
+    deny: 'Deny',
+    ...(mayRevoke && { revoke: 'Revoke current page access' }),
+  });
 
 /** These fields contain pictures and whole records, which cannot be shown as text. */
 const unlisted = ['assets', 'photo', 'banner', 'claim'];
