@@ -22,6 +22,8 @@ export interface RemotePicker {
   note: string;
   /** The text if nothing matches. */
   empty: string;
+  /** For the field with the chosen ids. */
+  attributes?: Markup;
 }
 
 const typingPause = 220;
@@ -40,14 +42,14 @@ const chip = (name: string, id: string, known?: RemoteChoice): Markup =>
 const formless = html`form="no-form"`;
 
 export const remotePicker = (picker: RemotePicker): Markup => {
-  const { name, type, label, single, look = 'boxes', note, empty } = picker;
+  const { name, type, label, single, look = 'boxes', note, empty, attributes } = picker;
   const ids = picker.selected?.filter(Boolean) ?? [];
   const hasBoxes = look === 'boxes';
   const [named = ''] = nameAndNote(label);
   const search = named.startsWith('Find ') ? named : `Search ${named.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
     <legend>${labelWithNote(label)}</legend>
-    <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
+    <input hidden data-picked ${!single && html`data-id-list`} ${attributes} value="${ids.join()}">
     ${hasBoxes && html`<div class="remote-count"><span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}</div>`}
     <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
     <label>${hasBoxes ? search : html`<span class="sr-only">${search}</span>`}<input type="search" ${formless} data-remote-search placeholder="${hasBoxes ? 'Start typing' : search}" autocomplete="off"></label>
