@@ -3,7 +3,7 @@
  * `/workspace/staff/<tool>` (or `/workspace/staff/show/<show>/<tab>`), sends the tool's forms and remembers its
  * filters, so a tool is mostly what it draws.
  *
- *     routes: [staffToolRoute(shell, 'gear', async () => (await import('./gear.ts')).gearRoom)];
+ *     routes: [staffRoute(shell, 'work/staff/gear', async () => (await import('./gear.ts')).gearRoom)];
  *
  *     import * as kit from '../shared/staff-ops-kit.ts';
  *     export const gearRoom: StaffTool<GearView> = {
