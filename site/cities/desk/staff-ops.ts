@@ -1,6 +1,7 @@
 /** The staff desk: loads a tool's data, puts its page into the frame, binds it and sends its forms. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton, workSpace } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
@@ -104,7 +105,8 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
       };
       set(entriesOf(data));
       // Restore the old filters after a refusal: invalid ones would make the tool fail on every visit.
-      if ((await shell.render({ again: 'read' })) === false) set(before);
+      const forms = document.querySelectorAll<HTMLFormElement>('[data-staff-ops-form]');
+      if ((await drawBeside(forms, () => shell.render({ again: 'read' }))) === false) set(before);
     },
     form: {
       ...pathForm(shell, {
