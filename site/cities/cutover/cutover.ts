@@ -42,6 +42,7 @@ const planPanel = ({ items, signature }: CutoverPlan, today: string): Markup =>
       [items.map(planRow), kit.input('cutover', 'Staff start using the app on', today, 'date', true)],
       'Save selected shows',
       { signature },
+      { byButton: true },
     ),
   );
 

@@ -29,7 +29,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { show }: StaffPlace): M
   const { current, history } = memo.data;
   const { title, version, status, costId } = current;
   const step = (label: string, action: string, fields: Value = '') =>
-    kit.form(kit.showPath(show, 'agreements'), fields, label, kit.recordAction(memo, action));
+    kit.form(kit.showPath(show, 'agreements'), fields, label, kit.recordAction(memo, action), { byButton: true });
   return recordFold(
     memo.id,
     [title, `v${version}`],
@@ -81,7 +81,13 @@ export const dealMemos: StaffTool<AgreementsView> = {
       view.manage &&
         panel(
           'Draft a deal memo',
-          kit.form(kit.showPath(show, 'agreements'), memoFields(view), 'Save draft', { action: 'draft' }),
+          kit.form(
+            kit.showPath(show, 'agreements'),
+            memoFields(view),
+            'Save draft',
+            { action: 'draft' },
+            { byButton: true },
+          ),
         ),
     ];
   },

@@ -1,6 +1,8 @@
 /** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
 
 import { path } from '../../kit/answers.ts';
+import type { Post } from '../../kit/forms/path-form.ts';
+import { isChanged } from '../../kit/forms/typing.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -28,6 +30,8 @@ const inquiryForm = (): Markup =>
       kit.area('needs', 'Bill or production needs'),
     ],
     'Submit inquiry',
+    {},
+    { byButton: true },
   );
 
 const decisions = [
@@ -64,7 +68,25 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
     ],
     'Save booking decision',
     { id, revision },
+    { byButton: true },
   );
+
+/** What is entered in these fields is only saved with certain decisions. */
+const bound: [name: string, words: string, ...actions: string[]][] = [
+  ['lead', 'the show lead', 'create'],
+  ['venueId', 'the venue', 'hold', 'create'],
+  ['expires', 'the expiry', 'hold'],
+];
+
+const checkDecision = ({ form, body }: Post): void => {
+  for (const [name, words, ...actions] of bound) {
+    // A venue and an expiry that were not changed are those of the present hold.
+    const isEntered = body[name] && isChanged(form.elements.namedItem(name) as Element);
+    const needed = decisions.find(([action]) => action === actions[0])?.[1];
+    if (isEntered && !actions.includes(String(body.action)))
+      throw new Error(`Choose “${needed}” as the decision, or clear ${words}.`);
+  }
+};
 
 const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
   const { submitter, data } = record;
@@ -106,7 +128,9 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
       ),
     ),
   ],
+  rules: () => [{ when: ({ body }) => body.action, convert: checkDecision }],
   refusals: {
+    'as the decision': 'action',
     'The last date': 'last',
     'These dates have passed': 'last',
     'Choose the date': 'day',

@@ -63,6 +63,7 @@ const reserveForm = ({ event, items, members }: ShowGearView, { show }: StaffPla
     ],
     'Reserve item',
     { action: 'reserve' },
+    { byButton: true },
   );
 
 export const showGear: StaffTool<ShowGearView> = {

@@ -38,6 +38,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { show }: StaffP
             handoffFields(view.members, { ...data, owner }),
             'Save handoff',
             kit.recordAction(record, 'assign'),
+            { byButton: true },
           ),
           kit.form(to, '', 'Cancel handoff', kit.recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),

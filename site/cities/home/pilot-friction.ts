@@ -36,6 +36,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { sh
           ],
           'Save follow-up',
           kit.recordAction(report, 'triage'),
+          { byButton: true },
         ),
         awaitsCheck &&
           kit.form(

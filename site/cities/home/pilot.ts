@@ -93,6 +93,7 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
         ],
         'Log walkthrough',
         { action: 'report', role: key, revision: view.revision },
+        { byButton: true },
       ),
   ];
   return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}"` });

@@ -59,7 +59,8 @@ const auditForm = ({ criteria }: ShowAuditView, { show }: StaffPlace, report?: S
     ),
     kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
   ];
-  return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', { id: report?.id, revision: report?.revision });
+  const named = { id: report?.id, revision: report?.revision };
+  return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', named, { byButton: true });
 };
 
 const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditReport): Value => [

@@ -41,11 +41,13 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView): Mark
         ['Assignments', data.taskCount ?? data.tasks?.length ?? 0],
       ]),
       !data.archived && [
-        kit.form('/show-plans', request, 'Start private show request', {
-          id,
-          action: 'draft',
-          operationId: '',
-        }),
+        kit.form(
+          '/show-plans',
+          request,
+          'Start private show request',
+          { id, action: 'draft', operationId: '' },
+          { byButton: true },
+        ),
         admin && kit.form('/show-plans', '', 'Archive plan', { id, action: 'archive' }, { kind: 'text' }),
       ],
     ],
@@ -104,6 +106,8 @@ export const savePlan: StaffTool<SavePlanView> = {
           view.tasks.length > 0 && wide(fieldset('Tasks', taskBoxes(view))),
         ],
         'Save reusable show plan',
+        {},
+        { byButton: true },
       ),
     ]),
   ],

@@ -26,6 +26,7 @@ const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyRe
     ],
     'Assign fix',
     { id, action: 'assign', end },
+    { byButton: true },
   );
 
 const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView): Markup =>
@@ -34,6 +35,7 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView): Ma
     [kit.input('title', 'Lesson for future shows', title, 'text', true), kit.select('preset', 'Preset', presets)],
     'Add lesson',
     { id, action: 'preset', end },
+    { byButton: true },
   );
 
 const findingFold = (item: ReviewFinding, view: WeeklyReviewView): Markup =>

@@ -2,6 +2,7 @@
 import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area as plainArea, input as plainInput, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -24,6 +25,11 @@ import { capitalised } from '../../kit/words.ts';
 type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
 
+interface FormOptions extends ButtonOptions {
+  /** Enter does not send the form. For one that reaches other people, or saves something for good. */
+  byButton?: boolean;
+}
+
 /** The hidden fields that identify a form's record. */
 const naming = [
   'id',
@@ -45,13 +51,13 @@ export const form = (
   fields: Value,
   label: string,
   hidden: Hidden = {},
-  options?: ButtonOptions,
+  { byButton, ...options }: FormOptions = {},
 ): Markup => {
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
     // A page has many forms with the same path. The key distinguishes them, and stays when their records change.
-    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`}`,
+    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`} ${byButton && sentByButton}`,
     body: [
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       isGiven(fields) && formGrid(fields),

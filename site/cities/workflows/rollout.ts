@@ -14,11 +14,13 @@ const onTrial = 'K.X trial';
 const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }: RolloutView): Value => {
   const { status = unbegun, owner, review } = record?.data ?? {};
   const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
-    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')], label, {
-      kind,
-      revision: record?.revision,
-      action,
-    });
+    kit.form(
+      '/rollout',
+      [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')],
+      label,
+      { kind, revision: record?.revision, action },
+      { byButton: true },
+    );
   if (status === unbegun) {
     const fields = [
       kit.input('start', 'Date the trial began', today, 'date', true),
