@@ -1,6 +1,7 @@
 /** The rows of a cutover's plan: a decision for each, and a group of fields for each decision. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { httpsAddress } from '../../kit/outside-link.ts';
 import { dotted, fieldset } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CutoverField, CutoverItem, CutoverPlan } from '../../records/show-queue-records.ts';
@@ -61,6 +62,7 @@ export const planRow = (item: CutoverItem): Markup => {
     <div class="stack tight">
       <p class="cutover-source"><small>${dotted(dayLabel(source.date), source.status)}</small> <strong>${source.title}</strong> ${kit.badge(tones.get(state) ?? state, state)}</p>
       ${candidates.some(({ date }) => date !== source.date) && kit.line('Conflicting dates', dates)}
+      ${source.ticket && !httpsAddress(source.ticket) && kit.line('Ticket without https://', source.ticket)}
     </div>
     ${selectField(
       decisionName(item),

@@ -38,6 +38,13 @@ const rules: PathRule[] = [
     next: (_, { id }) => path`#/prompts/${String(id)}`,
   },
   { when: is('prompt-recap'), fields: { selections } },
+  {
+    when: is('learning'),
+    convert({ body: { title, nextId } }) {
+      if (String(title ?? '').trim() && !nextId)
+        throw new Error('Choose the next show for this action, or clear its title.');
+    },
+  },
 ];
 
 export const roadmapSending = (shell: ScreenHelpers) =>

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, shortFields, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
@@ -35,9 +36,15 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
     wide(many('genres', 'Genres', edit.genres, entry.genres)),
     shortFields([
       one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
-      input('date', 'Date / if known', entry.date, 'date'),
+      input('date', 'Date / if known', entry.date, 'date', chooses('dateState', 'known')),
       one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),
-      input('budgetAmount', 'Proposed USD amount / if stated', entry.budgetAmount, 'number', html`step="0.01" min="0"`),
+      input(
+        'budgetAmount',
+        'Proposed USD amount / if stated',
+        entry.budgetAmount,
+        'number',
+        html`step="0.01" min="0" ${chooses('budgetState', 'amount')}`,
+      ),
     ]),
     input('expiresAt', 'Closes at / your device time', localDateTime(entry.expiresAt), 'datetime-local', required),
     area(
