@@ -11,6 +11,7 @@ import { personName } from '../../crew/crew-members.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
+import { comingDay } from '../../server/clock.ts';
 import {
   changeRow,
   fieldsFrom,
@@ -21,7 +22,7 @@ import {
   type ShowRow,
   saveRow,
 } from '../../server/desk-records.ts';
-import { body, digest, type Env, once, oneOf, refuse } from '../../server/http.ts';
+import { body, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { workerFrom, workersFor } from '../workers.ts';
 
@@ -48,6 +49,7 @@ const handoffFrom = ({ town, show }: ShowAtWork, sent: Sent, which = 'the handof
     due: read.needed(read.day, `Give ${which} a due date.`),
     note: read.upTo(1600),
   });
+  comingDay(town.clock, fields.due, town.showHandoffs.get(text(sent.id))?.due);
   return fields.from === fields.owner ? refuse(400, `Choose two different people for ${which}.`) : fields;
 };
 

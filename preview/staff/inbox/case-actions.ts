@@ -12,6 +12,7 @@ import {
 } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { changeMedia, creditsFrom } from '../../posts/media.ts';
+import { comingDay } from '../../server/clock.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
 import { send } from '../../server/mail.ts';
 import type { Town } from '../../server/town.ts';
@@ -93,6 +94,7 @@ const manage = ({ town, held, actor, sent }: Acting): Planned => {
   const category = oneOf(caseCategories, sent.category, 'Choose a category.');
   const nextReview = text(sent.nextReview, 10);
   if (nextReview && !validDay(nextReview)) refuse(400, 'Choose a real follow-up date.');
+  comingDay(town.clock, nextReview, held.nextReview);
   const isRefiled = category !== held.category;
   if (isRefiled && [category, held.category].some((one) => fixedCategories.includes(one)))
     refuse(400, 'Deletion requests and public venue reviews keep their own category.');
