@@ -6,6 +6,7 @@ import { errorLine, type Sending, sending } from '../../kit/forms/form-sender.ts
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { note } from '../../kit/parts.ts';
 import { withQuery } from '../../kit/return-links.ts';
@@ -154,11 +155,15 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       staysUnsaved: true,
       send(_, data) {
         const chosen = [...data].flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
-        allSaved();
-        shell.go(`${listHref(opened().page.section)}?${new URLSearchParams(chosen)}`);
+        const { root, page } = opened();
+        root.querySelectorAll('[data-cc-form="rows"]').forEach(forgetTyping);
+        // The page is drawn again in place, as the reason of a bulk change may be written before its records are found.
+        shell.readdress(`${listHref(page.section)}?${new URLSearchParams(chosen)}`, true);
+        return drawBeside(root.querySelectorAll('form'), () => shell.render({ again: 'read' }));
       },
     },
     upload: sending({
+      staysUnsaved: true,
       onConflict: 'kept',
       tail: retained,
       inert: true,

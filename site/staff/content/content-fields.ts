@@ -1,8 +1,9 @@
 /** The editor's fields for each kind of record. A field's name is its place in the entry, unless it says otherwise. */
 import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, panel, shortFields, stack, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
@@ -18,21 +19,28 @@ const needed = (label: string): Markup | false => /\/ required(?: to publish)?$/
 const line = (name: string, label: string, value: Value, type = 'text'): Markup =>
   input(name, label, value, type, html`${needed(label)}`);
 
-const long = (name: string, label: string, value: Value, longest: number): Markup =>
-  area(name, label, value, html`rows="4" maxlength="${longest}" ${needed(label)}`);
+const long = (name: string, label: string, value: Value, longest: number, extra = nothing): Markup =>
+  area(name, label, value, html`rows="4" maxlength="${longest}" ${needed(label)} ${extra}`);
 
 const number = (name: string, label: string, value: number, most?: number): Markup =>
   input(name, label, value, 'number', html`min="1" ${most && html`max="${most}"`}`);
 
-const choice = (name: string, label: string, codes: readonly string[], value?: string): Markup =>
-  selectField(name, label, inWords(codes), value || codes[0]);
+const choice = (name: string, label: string, codes: readonly string[], value?: string, attributes = nothing): Markup =>
+  selectField(name, label, inWords(codes), value || codes[0], { attributes });
 
 /** One id makes a picker for a single choice, a list of ids one for several. */
-const picker = (name: string, type: string, label: string, picked: string | readonly string[]): Markup =>
+const picker = (
+  name: string,
+  type: string,
+  label: string,
+  picked: string | readonly string[],
+  attributes = nothing,
+): Markup =>
   remotePicker({
     name,
     type,
     label,
+    attributes,
     selected: [picked].flat(),
     single: typeof picked === 'string',
     note: 'Selected chips stay selected when u search or change pages. Removing a chip changes only this draft.',
@@ -64,11 +72,12 @@ const factGroup = (key: string, label: string, type: string, fact?: VenueFact): 
   const states = type === 'boolean' ? ['unknown', 'yes', 'no', 'contact'] : ['unknown', 'provided', 'contact'];
   // An older fact may have a state that is no longer offered. Add it, so that saving does not change it.
   if (fact?.state && !states.includes(fact.state)) states.push(fact.state);
+  const implied = type === 'boolean' ? nothing : chooses(`guide.${key}.state`, 'provided', 'unknown');
   return fieldset(
     label,
     formGrid([
       choice(`guide.${key}.state`, 'State', states, fact?.state),
-      long(`guide.${key}.detail`, 'Value / details / optional for Unknown', fact?.detail, 600),
+      long(`guide.${key}.detail`, 'Value / details / optional for Unknown', fact?.detail, 600, implied),
       input(`guide.${key}.source`, 'Public source / required for a known fact', fact?.source),
       input(`guide.${key}.confirmed`, 'Date confirmed / required for a known fact', fact?.confirmed, 'date'),
       wide(input(`guide.${key}.sourceUrl`, 'Source link / optional', fact?.sourceUrl, 'url')),
@@ -92,13 +101,20 @@ const stickerFields: KindFields = ({ criteria, artistCredit, ...entry }) => [
   long('description', 'Description / optional', entry.description, 1500),
   choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
   number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
-  picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
+  picker(
+    'criterionEvent',
+    'event',
+    'Specific show / event criterion only',
+    criteria?.eventId ?? '',
+    chooses('criteriaKind', 'event'),
+  ),
   wide(
     choice(
       'contribution',
       'Verified contribution / contribution criterion only',
       contributionKinds,
       criteria?.contribution,
+      chooses('criteriaKind', 'contribution'),
     ),
   ),
   checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
@@ -147,7 +163,13 @@ const deliveryFields = (benefit: Partial<BenefitDelivery>): Value => [
       checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
       checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
       wide(
-        input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only'),
+        input(
+          'benefit.plusOneRules',
+          'Exact +1 rules / required if enabled',
+          benefit.plusOneRules ?? 'Holder only',
+          'text',
+          chooses('benefit.plusOne'),
+        ),
       ),
       shortFields([
         number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
@@ -202,7 +224,8 @@ const storyFields: KindFields = ({ editorial, credit, body }) => [
   long(
     'editorialLinks',
     'Related links / optional: one label | https URL per line',
-    editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
+    // A line that was typed without a label is shown as it was typed.
+    editorial?.links?.map(({ label, url }) => (label === url ? url : `${label} | ${url}`)).join('\n'),
     5000,
   ),
   consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),

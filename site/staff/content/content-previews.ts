@@ -69,6 +69,12 @@ export const changeReview = (preview: ContentPreview, { intent, publishAt }: Con
   title,
   body: [
     intent === 'schedule' && html`<p><strong>Scheduled: ${readersTime(publishAt)}</strong></p>`,
+    intent === 'publish' &&
+      publishAt &&
+      html`<p><strong>This publishes at once, not on ${readersTime(publishAt)}.</strong> To wait until then, use “Preview scheduled publication”.</p>`,
+    ['save', 'review'].includes(intent) &&
+      publishAt &&
+      html`<p><strong>This does not schedule the publication.</strong> To publish on ${readersTime(publishAt)}, use “Preview scheduled publication”.</p>`,
     effectBlock(preview),
   ],
   confirm: `Confirm ${codeWords(preview.action)}`,

@@ -1,10 +1,11 @@
 /** Reads the editor's fields into an entry, and applies somebody's changes to a newer record. */
 import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
+import { fromRecord } from '../../kit/forms/implied-choice.ts';
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
 import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { built } from '../../kit/markup.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
-import { clockText, clockValue } from '../../kit/time/clock-display.ts';
+import { clockEntry, clockText } from '../../kit/time/clock-display.ts';
 import type { ContentEntry, ContentFields } from '../../records/content-records.ts';
 import { editorFields } from './content-fields.ts';
 
@@ -38,7 +39,7 @@ const under = (values: Values, block: string): Values =>
 
 /** The field shows a time in readable form. An unchanged one keeps its stored form, whatever that is. */
 const storedTime = (typed: string, stored = ''): string =>
-  typed === clockText(stored) ? stored : clockValue(typed) || typed;
+  typed === clockText(stored) ? stored : clockEntry(typed) || typed;
 
 /** The entries of each kind that differ from the plain field values. */
 const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry) => Values> = {
@@ -109,6 +110,6 @@ export const enter = (record: ContentEntry, fields: Element, entry: ContentField
     if (!control || !isCarried(control) || control.hasAttribute('form')) continue;
     if (presentValue(control) === presentValue(wanted)) continue;
     setValue(control, presentValue(wanted));
-    control.dispatchEvent(new Event('input', { bubbles: true }));
+    control.dispatchEvent(new CustomEvent('input', { bubbles: true, detail: fromRecord }));
   }
 };

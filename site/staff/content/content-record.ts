@@ -1,5 +1,6 @@
 /** The page of one record: its origin, its editor, and the panels beside that. */
 import { exactData } from '../../cities/shared/exact-data.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -154,7 +155,7 @@ const uploadFold = fold(
       hint('Uploaded media still needs the relevant creator permissions before public reuse.'),
     ],
     actions: button('Upload image without publishing', { submit: true }),
-    attributes: html`data-cc-form="upload" novalidate`,
+    attributes: html`data-cc-form="upload" novalidate ${sentByButton}`,
   }),
   { boxed: true },
 );
