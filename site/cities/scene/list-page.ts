@@ -28,12 +28,13 @@ const resourceCard = (row: SceneResourceRow): Markup =>
     <p class="scene-card-top"><span class="scene-topic">${spaced(row.topic)}</span> ${stateStamp(row.state)}</p>
     <h2>${row.title}</h2>
     <p class="scene-card-facts">${row.owner && html`${keeper(row)}<br>`}<span class="dotted-facts">${reviews(row).map((fact) => html`<span>${fact}</span> `)}</span></p>
-    <a class="scene-card-link" href="${row.href}">Read resource</a>
+    <a class="scene-card-link" href="${row.href}" aria-label="Read resource: ${row.title}">Read resource</a>
   </li>`;
 
 const opportunityCard = (row: SceneOpportunityRow): Markup => {
   const { status, purpose, title, role, scene, terms, expiresAt, contact, href } = row;
   const letters = [...terms];
+  const way = status === 'expired' ? 'Read archived terms' : 'Read terms / respond';
   return html`<li class="opportunity-card on-paper" data-status="${status}">
     <p class="scene-card-top"><span class="scene-topic">${spaced(purpose)}</span> ${stateStamp(status)}</p>
     <h2>${title}</h2>
@@ -41,7 +42,7 @@ const opportunityCard = (row: SceneOpportunityRow): Markup => {
     <p class="opportunity-budget">${budgetText(row)}</p>
     <p class="opportunity-terms">${letters.slice(0, 180).join('')}${letters.length > 180 && '...'}</p>
     <p class="scene-card-facts">Closes ${recordedLabel(expiresAt, scene.timeZone)}<br>${contact.name}</p>
-    <a class="scene-card-link" href="${href}">${status === 'expired' ? 'Read archived terms' : 'Read terms / respond'}</a>
+    <a class="scene-card-link" href="${href}" aria-label="${way}: ${title}">${way}</a>
   </li>`;
 };
 
@@ -160,7 +161,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
       ${fold('Search & filters', filterForm(view, place, list))}
       <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>
     </div>
-    ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
+    ${!items.length ? html`${!place.framed && html`<h2 class="sr-only">Results</h2>`}${none}` : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
     ${hint(footnotes[kind])}`;
 };
