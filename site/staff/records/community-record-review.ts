@@ -4,6 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
@@ -16,7 +17,7 @@ import type {
   Side,
   VenueSite,
 } from '../../records/merge-records.ts';
-import { failurePage, type Opened, recordKinds, recordPage } from './record-page.ts';
+import { failurePage, type Opened, pairsOnPage, recordKinds, recordPage } from './record-page.ts';
 import type { RecordForm } from './room.ts';
 
 const route = '/admin/records';
@@ -128,7 +129,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       send(form, data) {
         begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
         formSaved(form);
-        return shell.render();
+        return drawBeside(document.querySelectorAll('[data-record-form]'), () => shell.render());
       },
     },
     compare: previewing((data) => ({ ...textsOf(data, 'keepId', 'mergeId'), choices: {} })),
@@ -219,9 +220,9 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       if (kind && (hash !== seen.hash || actor !== seen.actor)) begin(kind, query.get('q') ?? '');
       seen = { hash, actor };
       let answer = await fresh(read().catch((failure: Error) => failure));
-      // The last pair on this page of the list was decided, so show the first page.
+      // The last pair on this page of the list was decided, so show the page before it.
       if (!(answer instanceof Error) && !answer.items.length && state.page > 0) {
-        state.page = 0;
+        state.page = Math.max(0, Math.ceil(answer.total / pairsOnPage) - 1);
         answer = await fresh(read().catch((failure: Error) => failure));
       }
       if (answer instanceof Error) {

@@ -44,7 +44,7 @@ export const recordKinds = [
   ['event', 'Shows'],
 ] as const;
 
-const pairsOnPage = 20;
+export const pairsOnPage = 20;
 
 /** The panels that are open beside the list. */
 export interface Opened {
