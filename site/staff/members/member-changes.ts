@@ -9,10 +9,13 @@ const picked = (data: FormData, name: string): string | null => data.get(name)?.
 
 const recognitionChanges = (data: FormData, record: MemberRecord): RecognitionChange[] => {
   const { choices = [], selected = [], managerBands = [] } = record;
+  const roles = data.getAll('roles');
   const bandIds = data.getAll('managerBands').map(String);
+  if (!roles.includes('manager') && bandIds.some((id) => !managerBands.includes(id)))
+    throw new Error('Tick Manager for the bands that u chose, or remove them.');
   const hasOtherBands = bandIds.toSorted().join() !== managerBands.toSorted().join();
   return choices.flatMap((role) => {
-    const assigned = data.getAll('roles').includes(role);
+    const assigned = roles.includes(role);
     const expectedAssigned = selected.includes(role);
     const isChanged = assigned !== expectedAssigned || (role === 'manager' && assigned && hasOtherBands);
     return isChanged ? [{ role, assigned, expectedAssigned, ...textsOf(data, 'accessChoice'), bandIds }] : [];
