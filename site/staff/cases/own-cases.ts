@@ -24,7 +24,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { CaseCard, OwnCase, OwnCaseList } from '../../records/case-records.ts';
 import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
-import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
+import { linksField, linksIn, requiredText } from '../shared/desk-fields.ts';
 import {
   badges,
   caseForm,
@@ -74,7 +74,7 @@ export const createOwnCases = (shell: ScreenHelpers) => {
           : { action: 'reply', ...textsOf(data, 'body') };
       return api(view.route(), 'POST', {
         ...said,
-        links: linesIn(data, 'links'),
+        links: linksIn(data, 'links'),
         version: view.held().version,
         requestId,
       });

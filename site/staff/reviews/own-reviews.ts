@@ -21,7 +21,7 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { OwnReview, OwnReviewList } from '../../records/review-records.ts';
-import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
+import { linksField, linksIn, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime } from '../shared/staff-words.ts';
 import { type Following, followingItem, followingList, retained } from './review-live.ts';
 import { refreshButton, reviewForm, statusStamp, words } from './review-parts.ts';
@@ -79,7 +79,7 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
       send(form, data, requestId) {
         const said = isAppeal(form)
           ? { action: 'appeal', ...textsOf(data, 'reason') }
-          : { action: 'resubmit', ...textsOf(data, 'statement'), evidenceLinks: linesIn(data, 'evidenceLinks') };
+          : { action: 'resubmit', ...textsOf(data, 'statement'), evidenceLinks: linksIn(data, 'evidenceLinks') };
         return api(page?.route ?? '', 'POST', {
           ...said,
           approvedActions: [],
