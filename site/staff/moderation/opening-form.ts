@@ -1,5 +1,6 @@
 /** The form that opens a review, with its search for the target. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -68,7 +69,14 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   let page = 1;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  /** A search that led to a choice does not keep the form from being sent. */
+  const settle = (): void => {
+    searched.setCustomValidity('');
+    clearInvalid(searched);
+  };
+
   const choose = (id: string, words: string): void => {
+    if (id) settle();
     field('targetId').value = id;
     part('[data-md-picked]').textContent = words;
     for (const target of list.querySelectorAll<HTMLElement>('[data-md-target]'))
@@ -108,6 +116,8 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       choose('', unchosen);
       void search();
     } else if (target === searched) {
+      // Otherwise a review would open about the earlier choice.
+      searched.setCustomValidity(searched.value.trim() && 'Choose one target below, or clear this search.');
       searches.drop();
       clearTimeout(timer);
       timer = setTimeout(() => form.isConnected && search(), 200);
@@ -125,7 +135,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
     if (mdTarget) choose(mdTarget, `Selected: ${label}`);
     else if (wanted) void search(wanted);
   });
-  // A redraw restores the chosen type, but a linked target may be of another type.
+  // If a redraw has restored another type, the linked target no longer fits, so clear it.
   if (!form.querySelector('option:checked[selected]')) choose('', unchosen);
   void search();
 };
