@@ -1,4 +1,4 @@
-/** Work contacts that somebody lets one show's editors export, for a while. Nobody shares for another. */
+/** Members can let one show's editors export their work contacts for a limited time. */
 import { Hono } from 'hono';
 import type { ContactShare, ContactShareChange, SharedContacts } from '../../../site/records/interop-records.ts';
 import { isHere } from '../../account/people.ts';

@@ -187,7 +187,7 @@ export const applyMerge = (town: Town, merging: Merging, changes: RowChange[], r
   return merge;
 };
 
-/** A row without its revision, which a merge raises. The rest must be as planned. */
+/** A row without `viewRevision`, which the merge raises. Any other difference is a later change. */
 const substance = (row: unknown): unknown => {
   const { viewRevision, ...rest } = Object(row) as Fields;
   return row && rest;

@@ -136,7 +136,7 @@ const stateOf = ({ checked, defaultChecked }: HTMLInputElement): string => {
   return defaultChecked ? 'will revoke attendance' : 'not checked in';
 };
 
-/** Binds a form after it was drawn. Opening a dialog over it does not load it again, so its ticks stay. */
+/** Binds a newly drawn form: loads the chosen member's attendance, and follows the filters and ticks. */
 export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<ScreenHelpers, 'api' | 'state'>): void => {
   const form = root.querySelector<HTMLFormElement>('#correction-form');
   if (!form) return;
