@@ -36,7 +36,7 @@ export const nameOf = ({ setup }: City): string => setup.identity.name;
 export const nameIn = (town: Town, account: string | undefined, otherwise: string): string =>
   namedPerson(town, account)?.name ?? otherwise;
 
-export const needed = (sent: unknown, refusal: string): string => read.passage(sent) || refuse(400, refusal);
+export const requiredText = (sent: unknown, refusal: string): string => read.passage(sent) || refuse(400, refusal);
 
 export const acceptedMember = (town: Town, username: unknown): Account => {
   const account = withUsername(town, text(username, 1500));

@@ -8,7 +8,16 @@ import { type Account, isHere } from '../../account/people.ts';
 import { producersOf } from '../../production/productions.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { acceptedMember, cityHref, type Intents, nameIn, nameOf, needed, tellOf, type Working } from './changes.ts';
+import {
+  acceptedMember,
+  cityHref,
+  type Intents,
+  nameIn,
+  nameOf,
+  requiredText,
+  tellOf,
+  type Working,
+} from './changes.ts';
 import { listedIn } from './perspectives.ts';
 import { basisOf, type City, type Handoff, hasInvitation, openHandoff, rolesOf, setupOf } from './pilots.ts';
 import { allow, type CityAtWork } from './rights.ts';
@@ -61,7 +70,7 @@ export const handoffIntents: Intents = {
     if (openHandoff(city)) refuse(400, 'Close the open offer first.');
     const { id: incoming } = acceptedMember(town, sent.incomingUsername);
     if (incoming === outgoing) refuse(400, 'Choose somebody other than the current operator.');
-    const plan = needed(sent.plan, 'Write the continuity plan.');
+    const plan = requiredText(sent.plan, 'Write the continuity plan.');
     return {
       preview: {
         effect:
@@ -121,7 +130,7 @@ export const handoffIntents: Intents = {
     return {
       preview: { effect: 'Closes this offer. Nobody’s access changes.', ...incomingOf(town, handoff) },
       did: 'closed the operator offer of',
-      reason: needed(sent.reason, 'Say why this offer should close.'),
+      reason: requiredText(sent.reason, 'Say why this offer should close.'),
       apply() {
         handoff.state = 'closed';
         tellOf(work, handoff.incoming, 'the operator offer was closed.', incomingHref(city, handoff));

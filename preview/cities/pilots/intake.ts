@@ -16,7 +16,16 @@ import { checkRevision, oneOf, refuse, text } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { matches, namedPerson, pageAt } from '../../staff/paging.ts';
-import { acceptedMember, cityHref, type Intents, nameIn, nameOf, needed, tellOf, type Working } from './changes.ts';
+import {
+  acceptedMember,
+  cityHref,
+  type Intents,
+  nameIn,
+  nameOf,
+  requiredText,
+  tellOf,
+  type Working,
+} from './changes.ts';
 import { stepOf } from './checklist.ts';
 import { type City, type Eligibility, hasInvitation, type Invitation } from './pilots.ts';
 import { allow, type CityAtWork } from './rights.ts';
@@ -82,7 +91,7 @@ export const intakeIntents: Intents = {
         ...targetOf(town, organizer),
       },
       did: 'invited an organizer to',
-      reason: needed(sent.reason, 'Give the neutral basis of this invitation.'),
+      reason: requiredText(sent.reason, 'Give the neutral basis of this invitation.'),
       aside: true,
       apply() {
         const invitation: Invitation = { id: crypto.randomUUID(), version: 1, organizer, status: 'offered' };
@@ -108,7 +117,7 @@ export const intakeIntents: Intents = {
         ...targetOf(town, organizer.id),
       },
       did: 'approved an organizer in',
-      reason: needed(sent.reason, 'Say why this organizer meets the published criteria.'),
+      reason: requiredText(sent.reason, 'Say why this organizer meets the published criteria.'),
       aside: true,
       apply() {
         move(invitation, 'approved');
@@ -126,9 +135,9 @@ export const intakeIntents: Intents = {
     if (city.reviews.some((review) => review.organizer === organizer && review.state === 'pending'))
       refuse(400, 'A review about this organizer is pending already.');
     const words = {
-      policy: needed(sent.policy, 'Name the published policy that applies.'),
-      privateBasis: needed(sent.reason, 'Give the private evidence basis.'),
-      memberMessage: needed(sent.memberMessage, 'Write the explanation that the member reads.'),
+      policy: requiredText(sent.policy, 'Name the published policy that applies.'),
+      privateBasis: requiredText(sent.reason, 'Give the private evidence basis.'),
+      memberMessage: requiredText(sent.memberMessage, 'Write the explanation that the member reads.'),
     };
     return {
       preview: {
@@ -177,7 +186,7 @@ export const intakeIntents: Intents = {
         ...targetOf(town, review.organizer),
       },
       did: `${state} an eligibility request in`,
-      reason: needed(sent.reason, 'Give the reason of your decision.'),
+      reason: requiredText(sent.reason, 'Give the reason of your decision.'),
       aside: true,
       apply() {
         Object.assign(review, { state, version: review.version + 1 });

@@ -3,7 +3,7 @@ import { personas } from '../../../site/cities/shared/city-choices.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import type { CityChangePreview, CitySetup } from '../../../site/records/city-records.ts';
 import { digest, oneOf, refuse } from '../../server/http.ts';
-import { cityHref, type Intents, nameOf, needed, tellOf, type Working } from './changes.ts';
+import { cityHref, type Intents, nameOf, requiredText, tellOf, type Working } from './changes.ts';
 import { checklistOf, stepIds, steps } from './checklist.ts';
 import { basisOf, byRole, type City, isActive, roleKeys, roles, setupOf } from './pilots.ts';
 import { allow } from './rights.ts';
@@ -74,7 +74,7 @@ export const setupIntents: Intents = {
     allow(rights.steps.includes(step));
     const before = setupOf(town, city);
     const setup = { ...before, ...stepValues[step](work, Object(sent.entry)) };
-    const reason = needed(sent.reason, 'Give a reason for this change.');
+    const reason = requiredText(sent.reason, 'Give a reason for this change.');
     if (digest(setup) === digest(before)) refuse(400, 'Nothing differs from the saved step.');
     const valueIn = (held: CitySetup) => (step === 'readiness' ? { capabilities: held.capabilities } : held[step]);
     const label = steps[step].label.toLowerCase();

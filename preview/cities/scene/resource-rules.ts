@@ -12,7 +12,7 @@ import { digest, oneOf, refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isListed } from '../../shows/listings.ts';
-import { type Deed, needed, type Publishing } from '../../staff/content/shelf.ts';
+import { type Deed, type Publishing, requiredText } from '../../staff/content/shelf.ts';
 import { isInPublicScene } from '../scenes.ts';
 
 export type Resource = Story & ResourceEntry;
@@ -73,12 +73,12 @@ export const freshnessOf = (town: Town, resource: Resource): Freshness => {
 
 const checkUpkeep = (town: Town, entry: ResourceEntry): void => {
   const { ownerCredit, reviewedAt, reviewBy } = entry.editorial.resource;
-  needed(ownerCredit, 'Maintainer credit', 300);
-  needed(read.day(reviewedAt), 'Last reviewed', 10);
+  requiredText(ownerCredit, 'Maintainer credit', 300);
+  requiredText(read.day(reviewedAt), 'Last reviewed', 10);
   if (reviewedAt > town.clock.day()) refuse(400, 'The last review cannot be in the future.');
   if (isArchiveRecord(entry)) return;
   if (!mayMaintain(town, entry.resourceOwnerId)) refuse(400, 'Choose the responsible editor.');
-  if (needed(read.day(reviewBy), 'Next review', 10) < town.clock.day())
+  if (requiredText(read.day(reviewBy), 'Next review', 10) < town.clock.day())
     refuse(400, 'The next review date has passed. Choose an upcoming one.');
 };
 
@@ -101,14 +101,14 @@ export const publishResource = (town: Town, publishing: Publishing<StoryFields>)
   const { id, before, creditConsent } = publishing;
   const entry = publishing.entry as ResourceEntry;
   const { kind, curatorCredit, criteria, resource } = entry.editorial;
-  needed(entry.title, 'Title', 200);
+  requiredText(entry.title, 'Title', 200);
   oneOf(Object.keys(resourceKinds), kind, 'Choose the format.');
   oneOf(topics, resource.topic, 'Choose the topic.');
-  needed(entry.sceneId, 'Scene', 200);
-  needed(entry.body, 'Guidance', 15_000);
-  needed(entry.credit, 'Contributor credit', 300);
-  needed(curatorCredit, 'Editorial credit', 300);
-  needed(criteria, 'Purpose / review context', 600);
+  requiredText(entry.sceneId, 'Scene', 200);
+  requiredText(entry.body, 'Guidance', 15_000);
+  requiredText(entry.credit, 'Contributor credit', 300);
+  requiredText(curatorCredit, 'Editorial credit', 300);
+  requiredText(criteria, 'Purpose / review context', 600);
   checkUpkeep(town, entry);
   checkLinks(town, entry, before);
   if (!creditConsent) refuse(400, 'Confirm that you reviewed the facts and may publish these credits and links.');

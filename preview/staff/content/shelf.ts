@@ -108,7 +108,7 @@ const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
     ),
 };
 
-export const needed = (value: string, label: string, longest: number): string =>
+export const requiredText = (value: string, label: string, longest: number): string =>
   textIn(value, label, longest) || refuse(400, `${label}: this is required to publish.`);
 
 export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -8,7 +8,7 @@ import { blankStoryFacts, storyLabels } from '../../posts/stories.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import { packEntries } from '../../shows/packs.ts';
 import { checkChosen } from './choices.ts';
-import { counted, needed, type Shelf } from './shelf.ts';
+import { counted, requiredText, type Shelf } from './shelf.ts';
 
 export const galleryShelf: Shelf<GalleryFields & { sceneId: string }> = {
   kind: 'gallery',
@@ -83,16 +83,16 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     textIn(entry.title, 'Name', 200);
     textIn(entry.credit, 'Writer credit', 300);
     oneOf(Object.keys(storyLabels), kind, 'Choose the editorial type.');
-    needed(curatorCredit, 'Public curator credit', 300);
-    needed(criteria, 'Why these shows were selected', 15_000);
-    needed(entry.body, 'Story', 15_000);
+    requiredText(curatorCredit, 'Public curator credit', 300);
+    requiredText(criteria, 'Why these shows were selected', 15_000);
+    requiredText(entry.body, 'Story', 15_000);
     checkChosen(town, actor, 'event', eventIds, before.editorial.eventIds);
     const closed = eventIds.find(
       (show) => !before.editorial.eventIds.includes(show) && !town.shows.get(show)?.published,
     );
     if (closed) refuse(400, `${town.shows.get(closed)?.title} is not a public show.`);
     checkChosen(town, actor, 'feature', [heroId], [before.editorial.heroId]);
-    if (heroId) needed(heroAlt, 'Describe the editorial image', 600);
+    if (heroId) requiredText(heroAlt, 'Describe the editorial image', 600);
     for (const { label, url } of links)
       if (!linkIn(url, 'Related links') || !label) refuse(400, 'Related links: write each line as label | https URL.');
     if (validThrough && validThrough !== before.editorial.validThrough && validThrough < town.clock.day())
