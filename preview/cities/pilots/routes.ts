@@ -15,9 +15,9 @@ import { blankCity, creation, setupIntents } from './setup.ts';
 import { cityNameFrom } from './step-values.ts';
 import { cityIndex, cityReport, cityView } from './views.ts';
 
-const asked = (call: Call) => [call.var.town, member(call), call.req.param('id') ?? ''] as const;
+const callParts = (call: Call) => [call.var.town, member(call), call.req.param('id') ?? ''] as const;
 
-const workOf = (call: Call) => cityAtWork(...asked(call));
+const workOf = (call: Call) => cityAtWork(...callParts(call));
 
 const write = async (call: Call, intents: Intents) => {
   const work = workOf(call);
@@ -27,7 +27,7 @@ const write = async (call: Call, intents: Intents) => {
 
 const create = async (call: Call) => {
   administrator(call);
-  const [town, account, id] = asked(call);
+  const [town, account, id] = callParts(call);
   const plan = (sent: Sent) => {
     if (!/^scene-[a-z\d-]{1,60}$/.test(id)) refuse(400, 'This is not a valid city ID.');
     if (town.cityPilots.has(id) || town.scenes.has(id)) refuse(409, 'This city exists already.');
@@ -39,16 +39,16 @@ const create = async (call: Call) => {
 export const routes = new Hono<Env>()
   .basePath('/city-operations')
   .get('/', (call) => call.json(cityIndex(call.var.town, member(call), call.req.query('handoffsPage'))))
-  .get('/invitation/:id', (call) => call.json(ownInvitation(...asked(call))))
+  .get('/invitation/:id', (call) => call.json(ownInvitation(...callParts(call))))
   .post('/invitation/:id', async (call) => {
-    const [town, account, id] = asked(call);
+    const [town, account, id] = callParts(call);
     const sent = await body<InvitationReply>(call);
     return call.json(await once(town, account, sent.requestId, () => answerInvitation(town, account, id, sent)));
   })
-  .get('/review/:id', (call) => call.json(ownReview(...asked(call))))
-  .get('/incoming/:id', (call) => call.json(incomingHandoff(offerTo(...asked(call), call.req.query('handoff')))))
+  .get('/review/:id', (call) => call.json(ownReview(...callParts(call))))
+  .get('/incoming/:id', (call) => call.json(incomingHandoff(offerTo(...callParts(call), call.req.query('handoff')))))
   .post('/incoming/:id', async (call) => {
-    const offer = offerTo(...asked(call));
+    const offer = offerTo(...callParts(call));
     return call.json(await twoSteps(call, (sent: Sent) => planOf(offer, incomingIntents, sent)));
   })
   .get('/:id', (call) => call.json(cityView(workOf(call))))

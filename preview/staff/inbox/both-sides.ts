@@ -14,7 +14,7 @@ export const checkVersion = (held: StoredCase, reader: Account, sent: unknown): 
   checkRevision(sent, versionFor(held, reader.id), 'This case changed since u opened it.');
 
 /** The response to a write, with new counts for the writer's badges. */
-export const written = (town: Town, held: StoredCase, reader: Account): CaseWritten => ({
+export const writeResponse = (town: Town, held: StoredCase, reader: Account): CaseWritten => ({
   ...(reader.entry === 'accepted' && countsOf(town, reader)),
   version: versionFor(held, reader.id),
 });
@@ -42,7 +42,7 @@ export const addEvidence = async (call: Call, held: StoredCase, reader: Account)
     held.files.push({ id: crypto.randomUUID(), audience, ...file });
     changeCase(town, held, { action: 'evidence_added', actor: reader.id, staffOnly: audience === 'staff' });
   });
-  return written(town, held, reader);
+  return writeResponse(town, held, reader);
 };
 
 export const evidenceFile = (held: StoredCase, reader: Account, id: string): CaseFileContent => {

@@ -9,7 +9,7 @@ import { body, type Call, type Env, emailFrom, once, ownedBy, refuse, signedIn, 
 import type { Town } from '../../server/town.ts';
 import { changeCase, evidenceLinksFrom, markSeen, type StoredCase } from '../cases.ts';
 import { oldestFirst, pageFrom } from '../paging.ts';
-import { addEvidence, checkVersion, evidenceFile, written } from './both-sides.ts';
+import { addEvidence, checkVersion, evidenceFile, writeResponse } from './both-sides.ts';
 import { caseCard, ownCase, takesReplies } from './case-views.ts';
 
 const opened = (call: Call): [StoredCase, Account] => {
@@ -70,7 +70,7 @@ export const routes = new Hono<Env>()
         held.contact = text(sent.contact) && emailFrom(sent.contact);
         changeCase(town, held, { action: 'contact_changed', actor: account.id });
       });
-    return call.json(written(town, held, account));
+    return call.json(writeResponse(town, held, account));
   })
   .post('/entry/cases/:id/files', async (call) => call.json(await addEvidence(call, ...opened(call))))
   .get('/entry/cases/:id/files/:file', (call) => call.json(evidenceFile(...opened(call), call.req.param('file'))));

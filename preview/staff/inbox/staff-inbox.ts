@@ -13,7 +13,7 @@ import { twoSteps } from '../../server/two-steps.ts';
 import { changeCase, markSeen, readsCase, type StoredCase } from '../cases.ts';
 import { reviewsCase } from '../moderation/reviews.ts';
 import { chosen, matches, namedPerson, pageFrom } from '../paging.ts';
-import { addEvidence, checkVersion, evidenceFile, written } from './both-sides.ts';
+import { addEvidence, checkVersion, evidenceFile, writeResponse } from './both-sides.ts';
 import { caseActions } from './case-actions.ts';
 import { caseCard, casesFor, needsTriage, staffCase } from './case-views.ts';
 
@@ -76,7 +76,7 @@ const act = (call: Call, held: StoredCase, actor: Account) =>
         const news = { kind: 'notification', category: 'support', text: 'A private case was assigned to u.' } as const;
         if (owner) tell(town, { account: owner, actor: actor.id, href, ...news });
         const emailState = intent === 'email' && held.emails?.at(-1)?.state;
-        return { ...written(town, held, actor), ...(emailState && { emailState }) };
+        return { ...writeResponse(town, held, actor), ...(emailState && { emailState }) };
       },
     };
   });
@@ -108,7 +108,7 @@ export const routes = new Hono<Env>()
     const [held, account] = opened(call);
     if ((await body(call)).action !== 'seen') return call.json(await act(call, held, account));
     markSeen(held, account.id);
-    return call.json(written(call.var.town, held, account));
+    return call.json(writeResponse(call.var.town, held, account));
   })
   .post('/admin/cases/:id/files', async (call) => call.json(await addEvidence(call, ...opened(call))))
   .get('/admin/cases/:id/files/:file', (call) =>

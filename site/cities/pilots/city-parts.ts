@@ -26,13 +26,13 @@ export const bullets = (items: readonly Value[]): Markup =>
     : hint('None recorded.');
 
 /** Makes a field required. `missing` is the message for an empty one. */
-const asked = (missing?: string): Markup | undefined => (missing ? html`required title="${missing}"` : undefined);
+const required = (missing?: string): Markup | undefined => (missing ? html`required title="${missing}"` : undefined);
 
 export const line = (name: string, label: string, value = '', missing?: string): Markup =>
-  input(name, label, value, 'text', html`maxlength="1500" ${asked(missing)}`);
+  input(name, label, value, 'text', html`maxlength="1500" ${required(missing)}`);
 
 export const passage = (name: string, label: string, value = '', missing?: string): Markup =>
-  area(name, label, value, html`rows="4" maxlength="3000" ${asked(missing)}`);
+  area(name, label, value, html`rows="4" maxlength="3000" ${required(missing)}`);
 
 export const intentButton = (intent: string, label: string, options: ButtonOptions = {}): Markup =>
   submitButton(label, { name: 'intent', value: intent, ...options });
