@@ -60,13 +60,15 @@ export const perspectiveOf = ({ town, city, rights }: CityAtWork, asked: unknown
   const { name, slug, ...brand } = identity;
   const shows = listedIn(town, city).filter(({ id }) => !isOff(town, id));
   const reviewer = reviewerOf(town, city, persona);
-  const standing = reviewer ? `${nameIn(town, reviewer, 'A former member')} has reviewed it` : 'Nobody has reviewed it';
+  const reviewText = reviewer
+    ? `${nameIn(town, reviewer, 'A former member')} has reviewed it`
+    : 'Nobody has reviewed it';
   return {
     persona,
     brand,
     resources,
     basis: basisOf(town, city),
-    notice: `A simulation from the saved setup; your own account stays as it is. ${standing} on the current setup.`,
+    notice: `A simulation from the saved setup; your own account stays as it is. ${reviewText} on the current setup.`,
     scope: { homeScene: persona === 'visiting_fan' ? homeScene : city.id, ...scopes[persona] },
     events: shows.map((show) => ({
       title: show.title,

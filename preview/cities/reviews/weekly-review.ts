@@ -74,7 +74,7 @@ const fixKey = (finding: string): string => `review:${finding}`;
 const findingsOn = (work: ShowAtWork, week: Week): ReviewFinding[] => {
   const { town, show, production, rights } = work;
   if (isOff(town, show.id)) return [];
-  const standing = tasksOn(town, show.id).filter((task) => isOpenWork(task) || isDone(task));
+  const tasks = tasksOn(town, show.id).filter((task) => isOpenWork(task) || isDone(task));
   return Object.entries(categories).flatMap(([category, find]) =>
     find(work, week).map(({ id: own, title, due, owner, resolved = false }) => {
       const id = `${category}:${show.id}:${own}`;
@@ -87,7 +87,7 @@ const findingsOn = (work: ShowAtWork, week: Week): ReviewFinding[] => {
         showTitle: show.title,
         canAssign: rights.assign,
         owner: owner || production.lead,
-        fix: standing.find((task) => task.templateKey === fixKey(id))?.id,
+        fix: tasks.find((task) => task.templateKey === fixKey(id))?.id,
       };
     }),
   );

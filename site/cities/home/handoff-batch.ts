@@ -56,8 +56,8 @@ const row = (members: readonly CrewPerson[], key: string = crypto.randomUUID()):
 /** Takes the rows of the present form, so that a redraw keeps what was typed in them. */
 export const batchForm = (members: readonly CrewPerson[], { show }: StaffPlace): Markup => {
   const to = kit.showPath(show, 'handoffs');
-  const standing = rowsIn([...document.forms].find(({ dataset }) => dataset.handoffBatch === to));
-  const keys = standing.length ? standing.map(({ dataset }) => dataset.key) : [undefined];
+  const present = rowsIn([...document.forms].find(({ dataset }) => dataset.handoffBatch === to));
+  const keys = present.length ? present.map(({ dataset }) => dataset.key) : [undefined];
   return formFrame({
     attributes: html`data-handoff-batch="${to}" data-key="${to} batch"`,
     body: [

@@ -20,7 +20,7 @@ const importsOff = ({ impact, configured, lastAttempt, lastComplete }: Integrati
 const nextAttempt = ({ scheduled, nextRun }: IntegrationHealth): string =>
   scheduled ? (nextRun ? `${recordedAt(nextRun)} / estimated` : 'Waiting for the scheduler') : 'Not scheduled';
 
-const standing = (row: IntegrationHealth): Markup => {
+const statusFacts = (row: IntegrationHealth): Markup => {
   const [label = '', like = ''] = healthStates[row.state] ?? [];
   return html`${sectionHead(html`${row.provider} · ${toned(toneOf(like), label)}`, { line: row.impact })}
     ${facts([
@@ -40,7 +40,7 @@ export const statusPanel = (row: IntegrationHealth, listsAreOld = false): Markup
   const { id, configured, running, error, retryAfter = 0, preview } = row;
   const mustWait = retryAfter > now();
   const isReady = preview?.state === 'ready';
-  return html`${standing(row)}
+  return html`${statusFacts(row)}
     ${error && note('warning', error)}
     ${running && note('info', 'Preparing import in the background. Saved shows stay available.', { attributes: html`role="status"` })}
     ${listsAreOld && note('stale', 'Provider status updated. Review lists refresh the next time you open this page.')}

@@ -119,17 +119,17 @@ export const createCityOperations = (shell: Shell) => {
   });
 
   const loadCurrent = async (page: Element, form: HTMLFormElement): Promise<void> => {
-    const standing = held;
+    const opened = held;
     try {
-      const city = await readCity(standing.id);
+      const city = await readCity(opened.id);
       if (!page.isConnected) return;
       if (city.organizerOnly) return void (await shell.render());
       review.drop();
-      const { tab } = standing;
-      if ((tab === 'sources' || tab === 'resources') && standing.city?.organizerOnly === false) {
+      const { tab } = opened;
+      if ((tab === 'sources' || tab === 'resources') && opened.city?.organizerOnly === false) {
         // A redraw would lose the added rows, so update them in place.
-        followReferences(form, standing.city.entry[tab], city.entry[tab]);
-        standing.city = city;
+        followReferences(form, opened.city.entry[tab], city.entry[tab]);
+        opened.city = city;
       } else if (!(await shell.render({ again: 'read' }))) return;
       // If the row has changed its state, its form is gone, so show the message on the page.
       const present = presentForm(form);

@@ -105,13 +105,13 @@ export const followReferences = (form: HTMLFormElement, before: readonly Row[], 
     );
   const known = new Set(before.map(says));
   const newest = new Set(after.map(says));
-  const standing = new Set<string>();
+  const kept = new Set<string>();
   for (const row of rowsIn(list)) {
     const text = says(valuesOf(row));
     if (known.has(text) && !newest.has(text)) row.remove();
-    else standing.add(text);
+    else kept.add(text);
   }
-  for (const row of after) if (!known.has(says(row)) && !standing.has(says(row))) addRow(list, row);
+  for (const row of after) if (!known.has(says(row)) && !kept.has(says(row))) addRow(list, row);
 };
 
 /** Handles a press on a button that adds or removes a row. */

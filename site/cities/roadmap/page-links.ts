@@ -50,14 +50,14 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
       return nodes;
     };
     const known = last?.page === page ? last.markup : nothing;
-    const standing = put(known);
+    const placed = put(known);
     // `place` may be the main area itself, which stays when the page changes, so check its first element.
     const witness = place.firstElementChild;
     const markup = await links.catch(() => nothing);
     if (!witness?.isConnected) return;
     last = { page, markup };
     if (`${markup}` === `${known}`) return;
-    for (const node of standing) node.parentNode?.removeChild(node);
+    for (const node of placed) node.parentNode?.removeChild(node);
     put(markup);
   };
 

@@ -64,7 +64,7 @@ export const newPrompt = ({ hosts }: PromptHosts): Markup => {
   return roadmapPage([deskHead({ title: 'New Community prompt' }), form], true);
 };
 
-const standing = ({ state, closesAt }: CommunityPrompt): string => {
+const statusText = ({ state, closesAt }: CommunityPrompt): string => {
   if (state === 'open') return `Closes ${dateTime(closesAt)}`;
   return state === 'recap' ? 'Recap published' : 'Responses closed';
 };
@@ -113,7 +113,7 @@ export const promptPage = (view: PromptView): Markup => {
   );
   return roadmapPage([
     deskHead({ back: { href: '#/prompts', label: 'All prompts' }, title: prompt.title }),
-    html`<div class="prompt-question">${asTyped(prompt.question)}${hint(`${prompt.host} · ${standing(prompt)}`)}</div>`,
+    html`<div class="prompt-question">${asTyped(prompt.question)}${hint(`${prompt.host} · ${statusText(prompt)}`)}</div>`,
     notes.length > 0 && section('Community recap', html`<ul class="prompt-recap">${notes}</ul>`),
     stack([ownResponse(view, to), host && hosting(view, to)], { gap: 'loose', className: 'form-width' }),
   ]);

@@ -32,12 +32,12 @@ const accountFields = (decisions: Record<string, string>): Value => [
 
 const accountSection = (request: AccountRequest): Markup => {
   const { id, display_name, username, email, verified, reviewState, introduction, created } = request;
-  const standing = verified ? 'ready for review' : 'waiting for email confirmation';
+  const statusText = verified ? 'ready for review' : 'waiting for email confirmation';
   return recordSection(
     {
       key: id,
       title: display_name,
-      line: [`@${username}`, reviewState === 'changes_requested' ? 'waiting for member changes' : standing],
+      line: [`@${username}`, reviewState === 'changes_requested' ? 'waiting for member changes' : statusText],
       status: verified ? 'ready' : 'unconfirmed',
     },
     [

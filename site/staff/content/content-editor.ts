@@ -36,19 +36,19 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
 
   /** Every picked photo has a field for its description. Photos that stay keep their typed text. */
   const followPhotos = (rows: HTMLElement): void => {
-    const standing = new Map(
+    const unused = new Map(
       [...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]),
     );
     for (const { id, label, image } of pickedIn('images')) {
       const made = () => built(descriptionRow(id, record.entry.imageAlts?.[id])).firstElementChild as HTMLElement;
-      const row = standing.get(id) ?? rows.appendChild(made());
-      standing.delete(id);
+      const row = unused.get(id) ?? rows.appendChild(made());
+      unused.delete(id);
       (row.querySelector('.hint') as Element).textContent = label;
       const picture = row.querySelector('img') as HTMLImageElement;
       picture.hidden = !image;
       if (image) picture.src = image;
     }
-    for (const row of standing.values()) row.remove();
+    for (const row of unused.values()) row.remove();
   };
 
   const follow = (): void => {

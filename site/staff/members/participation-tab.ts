@@ -37,7 +37,7 @@ const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
     count: `${counted(total, 'matching show')} · ${items.length} visible. Changes stay selected when u filter or change pages.`,
   });
 
-const standing = ({ checked, canAdd }: AttendanceItem): Markup => {
+const statusStamp = ({ checked, canAdd }: AttendanceItem): Markup => {
   if (checked) return stamp('verified', 'Recorded verified entry');
   return canAdd
     ? stamp('unknown', 'Not verified')
@@ -52,7 +52,7 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
     lead: html`<label class="tick"><input type="checkbox" id="${box}" name="shows" value="${id}" data-mm-attendance ${(changes.get(id)?.active ?? checked) && html`checked`} ${!checked && !canAdd && html`disabled`}></label>`,
     title: html`<label for="${box}">${title}</label>`,
     line: [dayLabel(date), eventLocalTimeLabel(timeZone)],
-    stamp: standing(item),
+    stamp: statusStamp(item),
     className: changes.has(id) ? 'is-changed' : undefined,
   });
 };

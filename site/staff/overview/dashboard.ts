@@ -56,10 +56,10 @@ const affected = ({ id, count }: SystemFailure): string => {
 
 const failureRow = (failure: SystemFailure): Markup => {
   const { title, details, examples, ageSeconds, owner, lastComplete, href, action } = failure;
-  const standing = `${staffAge(ageSeconds)} since recorded attempt / ${affected(failure)} / ${owner} · Last complete ${when(lastComplete)}`;
+  const statusText = `${staffAge(ageSeconds)} since recorded attempt / ${affected(failure)} / ${owner} · Last complete ${when(lastComplete)}`;
   const listed = examples.map(({ record, consequence }) => html`<li>${record} / ${consequence}</li>`);
   return row(title, details, href, action, {
-    body: html`${listed.length > 0 && html`<ul class="staff-examples">${listed}</ul>`}${hint(standing)}`,
+    body: html`${listed.length > 0 && html`<ul class="staff-examples">${listed}</ul>`}${hint(statusText)}`,
   });
 };
 

@@ -12,7 +12,7 @@ type Input = Record<string, unknown>;
 type Drawing = typeof import('./decision-preview.ts');
 
 /** The current page. */
-interface Standing {
+interface Opened {
   route: string;
   root: HTMLElement;
   record: ReviewItem | ReviewQueue;
@@ -26,10 +26,10 @@ const stepsOf = (input: Input) => {
     : { look: 'preview', confirm: 'decide' };
 };
 
-export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | undefined) => {
+export const createDeciding = (shell: ScreenHelpers, current: () => Opened | undefined) => {
   const { api } = shell;
-  const route = () => standing()?.route ?? '';
-  const shown = () => standing()?.record as ReviewItem | ReviewQueue;
+  const route = () => current()?.route ?? '';
+  const shown = () => current()?.record as ReviewItem | ReviewQueue;
 
   const input = (form: HTMLFormElement, data: FormData): Input => {
     const record = shown();

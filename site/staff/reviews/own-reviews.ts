@@ -116,7 +116,7 @@ const listPage = ({ notice, items, page, more }: OwnReviewList, hash: string): M
     ${items.length ? recordList(items.map(row)) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 
-const standing = ({ status, pageName, memberMessage, next, followupKey, verification }: OwnReview): Markup =>
+const statusPanel = ({ status, pageName, memberMessage, next, followupKey, verification }: OwnReview): Markup =>
   panel(
     '',
     html`${cluster([statusStamp(status), pageName && html`<strong>${pageName}</strong>`])}
@@ -138,7 +138,7 @@ const itemPage = (item: OwnReview): Markup => {
   );
   return html`${deskHead({ back: { href: '#/reviews', label: 'Back to your reviews' }, title: label })}
     ${liveLine()}
-    ${standing(item)}
+    ${statusPanel(item)}
     ${canResubmit && panel('Update your request', reviewForm('resubmit', update, submitButton('Resubmit for review')))}
     ${canAppeal && panel('Ask for an independent review', reviewForm('appeal', plea, submitButton('Submit private appeal')))}
     ${
