@@ -29,7 +29,7 @@ const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
   const editorial = entry.editorial ?? {};
   const resource = editorial.resource ?? {};
   const { one, many } = choiceLists(chosen);
-  const sources = resource.sources?.map(({ label, url }) => `${label} | ${url}`).join('\n');
+  const sources = resource.sources?.map(({ label, url }) => (label ? `${label} | ${url}` : url)).join('\n');
   return [
     panel(
       'Public guidance',
