@@ -182,9 +182,11 @@ test('an inquiry is sent, held and made a show, whose hold is followed up', asyn
   await press(page, 'Submit inquiry');
   const inquiry = await opened(page, 'Night Ferry');
   await expect(inquiry.getByRole('link', { name: 'Website' })).toHaveAttribute('rel', 'noopener noreferrer');
-  await inquiry.getByLabel('Decision').selectOption('Hold date');
   await inquiry.getByLabel('Venue for hold').selectOption('corner-cellar');
   await enter(inquiry, { 'Date to hold': inDays(151), 'Hold expires': inDays(9) });
+  await press(inquiry, 'Save booking decision');
+  await expect(inquiry.getByText('Choose “Hold date” as the decision, or clear the venue.')).toBeVisible();
+  await inquiry.getByLabel('Decision').selectOption('Hold date');
   await press(inquiry, 'Save booking decision');
   await expect(inquiry.locator('summary')).toContainText('held');
   await inquiry.getByLabel('Decision').selectOption('create');

@@ -54,7 +54,7 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
   await field(reader, 'Search').fill('drum rug');
   await press(reader, 'Apply filters');
   await expect(reader.getByText('1 matching resource')).toBeVisible();
-  await follow(reader, 'Read resource');
+  await follow(reader, 'Read resource: Where to wash a drum rug');
   await expect(reader.getByRole('link', { name: 'Price list' })).toHaveAttribute(
     'href',
     /^https:\/\/wash\.example\/a(\||%7C)b$/,
@@ -200,8 +200,10 @@ test('a post is co-published, a learning becomes a task and a clip is approved',
 
   await page.goto(`${town.url}/community/#/work/learnings/coat-check-blues`);
   await write(page, { 'What to repeat': 'Numbered hooks.', 'What to change': 'Open the doors an hour earlier.' });
-  await page.locator('[name=nextId]').selectOption('exit-sign');
   await field(page, 'Action title if linking a show').fill('Load in earlier');
+  await press(page, 'Save learnings');
+  await expect(page.getByText('Choose the next show for this action, or clear its title.')).toBeVisible();
+  await page.locator('[name=nextId]').selectOption('exit-sign');
   await press(page, 'Save learnings');
   await expect(page.getByRole('link', { name: 'Open action · Load in earlier' })).toBeVisible();
   await expect(page.getByText('Carry into the next show')).toHaveCount(0);

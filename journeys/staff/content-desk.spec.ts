@@ -60,8 +60,11 @@ test('reading the latest venue keeps my changed fact, their changes and the rest
   };
   await town.enter(page, 'ida.g', at);
   await openGuide(page, 'Curfew', 'Bag rules');
+  const stateOf = (name: string) => page.getByRole('group', { name }).getByLabel('State');
   const states = () =>
-    page.locator('[name$=".state"]').evaluateAll((all) => all.map((one) => (one as HTMLSelectElement).value));
+    page
+      .locator('[name$=".state"]:not([name*=curfew], [name*=bagRules])')
+      .evaluateAll((all) => all.map((one) => (one as HTMLSelectElement).value));
   const before = await states();
   await fact(page, 'Curfew').fill('Mine');
   await page.getByLabel('Change reason / required').fill('My reason.');
@@ -81,6 +84,8 @@ test('reading the latest venue keeps my changed fact, their changes and the rest
   await expect(fact(page, 'Bag rules')).toHaveValue('Theirs');
   await expect(fact(page, 'Curfew')).toHaveValue('Mine');
   await expect(page.getByLabel('Change reason / required')).toHaveValue('My reason.');
+  // Whoever writes a value means it to be shown.
+  for (const name of ['Curfew', 'Bag rules']) await expect(stateOf(name)).toHaveValue('provided');
   expect(await states()).toEqual(before);
   await button(page, 'Save private draft').click();
   await expect(page.locator('.cc-effect dt')).toHaveText(['Curfew']);
@@ -101,4 +106,15 @@ test('two rows of the second page are sent for review together', async ({ page, 
   await button(page, 'Confirm these selected changes').click();
   await expect(page.getByText('2 exact selected changes saved.')).toBeVisible();
   await expect(page.getByText('Selected items · 0')).toBeVisible();
+});
+
+test('a search keeps the reason of a bulk change', async ({ page, town }) => {
+  await town.enter(page, 'ida.g', '#/admin/content/venues');
+  await page.getByText('Selected items · 0').click();
+  const reason = page.getByLabel('Change reason / required');
+  await reason.fill('Both have closed.');
+  await page.getByLabel('Search venues').fill('corner');
+  await page.getByLabel('Search venues').press('Enter');
+  await expect(page.locator('[name=item]')).toHaveCount(1);
+  await expect(reason).toHaveValue('Both have closed.');
 });

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
+import { setPicked } from '../../kit/forms/remote-picker.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
 import { editorFields } from './content-fields.ts';
-import { loadedEntry, mergedEntry, readEntry } from './content-reading.ts';
+import { enter, loadedEntry, mergedEntry, readEntry } from './content-reading.ts';
 
 const recordOf = (kind: ContentKind, entry: ContentFields, more: Partial<ContentEntry> = {}) =>
   ({ kind, entry, scenes: [], links: [], ...more }) as ContentEntry;
@@ -50,4 +51,16 @@ test('a show’s time is read as on its page, stored as a record keeps it, and l
   expect(readEntry(show('21:00'), shown).time).toBe('21:00');
   expect(readEntry(show('21:00'), drawn(show('21:00'), { time: '9:30 pm' })).time).toBe('21:30');
   expect(readEntry(show('doors 19:00'), drawn(show('doors 19:00'))).time).toBe('doors 19:00');
+});
+
+test('whoever names a sticker’s show means its criterion, but a newer record keeps its own', async () => {
+  const record = recordOf('achievement', {});
+  const form = document.body.appendChild(document.createElement('form'));
+  form.append(drawn(record));
+  const kind = () => readEntry(record, form).criteria?.kind;
+  setPicked(form.querySelector('[data-remote-picker=criterionEvent]') as Element, ['thaw-party']);
+  await expect.poll(kind).toBe('event');
+  enter(record, form, { criteria: { kind: 'venues', threshold: 3, eventId: 'exit-sign', contribution: 'crew' } });
+  await new Promise((done) => setTimeout(done, 10));
+  expect(kind()).toBe('venues');
 });

@@ -95,15 +95,16 @@ test('a late search is dropped, Enter opens nothing, and another target is anoth
     [`POST ${cases}`]: refusal(400, 'Down.'),
   });
   await userEvent.fill(find('[name=reason]'), 'Resale.');
+  await send('create');
+  await expect.poll(words('.form-error')).toBe('Down. Your entries are retained.');
+  await send('create');
   await userEvent.fill(find('[name=targetQuery]'), 'tape');
   await userEvent.keyboard('{Enter}');
   await expect.poll(words('[data-md-targets]')).toBe('Tapes');
   late.resolve({ items: [{ id: 'x1', label: 'Late' }], more: false });
-  expect(writes()).toEqual([]);
-
+  // Nothing was chosen from this search yet.
   await send('create');
-  await expect.poll(words('.form-error')).toBe('Down. Your entries are retained.');
-  await send('create');
+  expect(writes()).toHaveLength(2);
   await userEvent.click(find('[data-md-target=x2]'));
   await send('create');
   await expect.poll(() => writes().map(({ targetId }) => targetId)).toEqual(['x1', 'x1', 'x2']);
