@@ -3,6 +3,7 @@
  * undo it.
  */
 
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, emptyLine, foldList, panel, shortFields, wide } from '../../kit/parts.ts';
@@ -42,8 +43,8 @@ const planPanel = ({ items, signature }: CutoverPlan, today: string): Markup =>
       [items.map(planRow), kit.input('cutover', 'Staff start using the app on', today, 'date', true)],
       'Save selected shows',
       { signature },
-      { byButton: true },
     ),
+    { attributes: sentByButton },
   );
 
 const undoOf = ({ id, shows, undo }: CutoverBatch): Value => {

@@ -1,6 +1,7 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -29,7 +30,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { show }: StaffPlace): M
   const { current, history } = memo.data;
   const { title, version, status, costId } = current;
   const step = (label: string, action: string, fields: Value = '') =>
-    kit.form(kit.showPath(show, 'agreements'), fields, label, kit.recordAction(memo, action), { byButton: true });
+    kit.form(kit.showPath(show, 'agreements'), fields, label, kit.recordAction(memo, action));
   return recordFold(
     memo.id,
     [title, `v${version}`],
@@ -77,17 +78,13 @@ export const dealMemos: StaffTool<AgreementsView> = {
           view.records.map((memo) => memoFold(memo, view, place)),
           { empty: 'No agreements available.' },
         ),
+        { attributes: sentByButton },
       ),
       view.manage &&
         panel(
           'Draft a deal memo',
-          kit.form(
-            kit.showPath(show, 'agreements'),
-            memoFields(view),
-            'Save draft',
-            { action: 'draft' },
-            { byButton: true },
-          ),
+          kit.form(kit.showPath(show, 'agreements'), memoFields(view), 'Save draft', { action: 'draft' }),
+          { attributes: sentByButton },
         ),
     ];
   },

@@ -1,6 +1,7 @@
 /** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
 
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { isChanged } from '../../kit/forms/typing.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
@@ -30,8 +31,6 @@ const inquiryForm = (): Markup =>
       kit.area('needs', 'Bill or production needs'),
     ],
     'Submit inquiry',
-    {},
-    { byButton: true },
   );
 
 const decisions = [
@@ -68,7 +67,6 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
     ],
     'Save booking decision',
     { id, revision },
-    { byButton: true },
   );
 
 /** What is entered in these fields is only saved with certain decisions. */
@@ -119,13 +117,14 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
 export const bookingInquiries: StaffTool<InquiriesView> = {
   draw: (view) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
-    panel('New inquiry', inquiryForm()),
+    panel('New inquiry', inquiryForm(), { attributes: sentByButton }),
     panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(
         view.records.map((record) => inquiryFold(record, view)),
         { empty: 'No inquiries yet.' },
       ),
+      { attributes: sentByButton },
     ),
   ],
   rules: () => [{ when: ({ body }) => body.action, convert: checkDecision }],

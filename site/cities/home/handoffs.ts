@@ -1,5 +1,6 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, panel, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -38,7 +39,6 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { show }: StaffP
             handoffFields(view.members, { ...data, owner }),
             'Save handoff',
             kit.recordAction(record, 'assign'),
-            { byButton: true },
           ),
           kit.form(to, '', 'Cancel handoff', kit.recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),
@@ -56,6 +56,7 @@ export const handoffs: StaffTool<HandoffsView> = {
         view.records.map((record) => handoffFold(record, view, place)),
         { empty: 'No handoffs recorded.' },
       ),
+      { attributes: sentByButton },
     ),
     view.manage && panel('Prepare handoffs', batchForm(view.members, place)),
   ],

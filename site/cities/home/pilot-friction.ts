@@ -1,5 +1,7 @@
 /** Problems during a pilot: their reports, the fixes, and the second walkthrough that verifies a fix. */
+
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, linkButton, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -36,7 +38,6 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { sh
           ],
           'Save follow-up',
           kit.recordAction(report, 'triage'),
-          { byButton: true },
         ),
         awaitsCheck &&
           kit.form(
@@ -66,7 +67,7 @@ export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
       ),
     foldList(
       view.friction.map((report) => reportFold(report, view, place)),
-      { empty: 'Pilot reports appear here as crew log them.' },
+      { empty: 'Pilot reports appear here as crew log them.', attributes: sentByButton },
     ),
   ]);
 };

@@ -2,6 +2,7 @@
 
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -93,10 +94,9 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
         ],
         'Log walkthrough',
         { action: 'report', role: key, revision: view.revision },
-        { byButton: true },
       ),
   ];
-  return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}"` });
+  return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}" ${sentByButton}` });
 };
 
 const accountsForm = ({ rows, members, revision }: PilotView, { show }: StaffPlace): Markup =>

@@ -1,6 +1,8 @@
 /** A show's audits: auditors score the show, and operations staff track the follow-up. */
+
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fieldset, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -60,7 +62,7 @@ const auditForm = ({ criteria }: ShowAuditView, { show }: StaffPlace, report?: S
     kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
   ];
   const named = { id: report?.id, revision: report?.revision };
-  return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', named, { byButton: true });
+  return html`<div ${sentByButton}>${kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', named)}</div>`;
 };
 
 const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditReport): Value => [

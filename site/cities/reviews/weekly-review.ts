@@ -1,4 +1,5 @@
 /** The findings of one week, each with its fix and what was learned. */
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
@@ -26,7 +27,6 @@ const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyRe
     ],
     'Assign fix',
     { id, action: 'assign', end },
-    { byButton: true },
   );
 
 const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView): Markup =>
@@ -35,7 +35,6 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView): Ma
     [kit.input('title', 'Lesson for future shows', title, 'text', true), kit.select('preset', 'Preset', presets)],
     'Add lesson',
     { id, action: 'preset', end },
-    { byButton: true },
   );
 
 const findingFold = (item: ReviewFinding, view: WeeklyReviewView): Markup =>
@@ -61,7 +60,10 @@ export const weeklyReview: StaffTool<WeeklyReviewView> = {
     choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
     panel('Findings', [
       figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
-      foldList(view.items.map((item) => findingFold(item, view))),
+      foldList(
+        view.items.map((item) => findingFold(item, view)),
+        { attributes: sentByButton },
+      ),
     ]),
   ],
 };

@@ -2,7 +2,6 @@
 import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area as plainArea, input as plainInput, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -25,11 +24,6 @@ import { capitalised } from '../../kit/words.ts';
 type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
 
-interface FormOptions extends ButtonOptions {
-  /** Enter does not send the form. For one that reaches other people, or saves something for good. */
-  byButton?: boolean;
-}
-
 /** The hidden fields that identify a form's record. */
 const naming = [
   'id',
@@ -51,13 +45,13 @@ export const form = (
   fields: Value,
   label: string,
   hidden: Hidden = {},
-  { byButton, ...options }: FormOptions = {},
+  options?: ButtonOptions,
 ): Markup => {
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
     // A page has many forms with the same path. The key distinguishes them, and stays when their records change.
-    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`} ${byButton && sentByButton}`,
+    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}" ${!hidden.id && html`data-record="${hidden.key ?? hidden.artistId ?? to}"`}`,
     body: [
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       isGiven(fields) && formGrid(fields),

@@ -1,5 +1,6 @@
 /** The rollout: each workflow is moved from the old calendar through a trial and a review, and can be moved back. */
 
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { emptyLine, facts, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -14,13 +15,11 @@ const onTrial = 'K.X trial';
 const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }: RolloutView): Value => {
   const { status = unbegun, owner, review } = record?.data ?? {};
   const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
-    kit.form(
-      '/rollout',
-      [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')],
-      label,
-      { kind, revision: record?.revision, action },
-      { byButton: true },
-    );
+    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')], label, {
+      kind,
+      revision: record?.revision,
+      action,
+    });
   if (status === unbegun) {
     const fields = [
       kit.input('start', 'Date the trial began', today, 'date', true),
@@ -85,6 +84,8 @@ export const rollout: StaffTool<RolloutView> = {
           )
         : emptyLine('Set the restore verification key on the app server to register a staging restore.'),
     ]),
-    panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view)))),
+    panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view))), {
+      attributes: sentByButton,
+    }),
   ],
 };
