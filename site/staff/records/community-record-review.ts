@@ -161,7 +161,12 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     }),
     'venue-site': deciding(
-      (data) => ({ action: 'venue-site', ...textsOf(data, 'id', 'siteId', 'siteName', 'room', 'token') }),
+      (data) => {
+        const sent = textsOf(data, 'id', 'siteId', 'siteName', 'room', 'token');
+        if (sent.siteName && sent.siteId && sent.siteId === opened.site?.record.siteId)
+          throw new Error('This site ID has its name. Enter a new ID for the new site, or clear its name.');
+        return { action: 'venue-site', ...sent };
+      },
       () => {
         delete opened.site;
         opened.receipt = { message: 'Physical site and room saved.' };
