@@ -117,7 +117,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       void search();
     } else if (target === searched) {
       // Otherwise a review would open about the earlier choice.
-      searched.setCustomValidity(searched.value.trim() && 'Choose one target below, or clear this search.');
+      searched.setCustomValidity(searched.value.trim() && 'Choose from the results below, or clear this search.');
       searches.drop();
       clearTimeout(timer);
       timer = setTimeout(() => form.isConnected && search(), 200);
