@@ -3,7 +3,7 @@ import { genrePicker } from '../../booking/shared/genre-picker.ts';
 import { guestlistLabel, promoterGuest } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, box, checked, input, options } from '../../kit/forms/form-controls.ts';
+import { area, box, checked, input, options, years } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { emptyLine, fieldset, hint, iconButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -35,7 +35,7 @@ const rowTitles: Record<string, string> = {
 const cell = (key: string, value: string, bands: readonly string[]): Markup => {
   const hook = html`data-col="${key}"`;
   if (key === 'time') return clockControl('', value, false, html`aria-label="Time"`, hook);
-  if (key === 'date') return html`<input type="date" value="${value}" ${hook}>`;
+  if (key === 'date') return html`<input type="date" value="${value}" ${years()} ${hook}>`;
   if (key !== 'band')
     return html`<input value="${value}" maxlength="${key === 'content' || key === 'activity' ? 600 : 150}" ${hook}>`;
   const choices = [...new Set([promoterGuest, ...bands, value])].filter(Boolean);

@@ -15,8 +15,10 @@ export interface Member {
   read(): FieldValue;
   /** Shows a saved value on the page. `editor` is the name of who saved it. */
   show(saved: FieldValue | undefined, editor?: string): void;
-  /** Whether it has the focus. */
+  /** Whether it has the focus, or a value that cannot be read yet. */
   isInUse(): boolean;
+  /** Whether the browser cannot read its value yet. It then counts as unchanged. */
+  isUnread(): boolean;
 }
 
 export interface Table {
@@ -24,6 +26,8 @@ export interface Table {
   editor: LiveRowEditor<RowValue>;
   /** Whether its rows can no longer be saved. */
   isClosed(): boolean;
+  /** Whether the browser cannot read one of its cells yet. Its rows are saved together, so they wait. */
+  isUnread(): boolean;
 }
 
 export interface SavedPhase extends PhaseValues {
@@ -64,7 +68,9 @@ export const createPhaseDraft = (
   const entries = members.map(
     (member, at): Entry => ({ member, shown: (drawn[at] ?? member).read(), base: valueIn(saved, member), inDoubt: [] }),
   );
-  const isEdited = ({ member, shown, inDoubt }: Entry): boolean => inDoubt.length > 0 || !equal(member.read(), shown);
+  const isEdited = ({ member, shown, inDoubt }: Entry): boolean =>
+    !member.isUnread() && (inDoubt.length > 0 || !equal(member.read(), shown));
+  const rowsToSave = ({ editor, isClosed, isUnread }: Table) => (isClosed() || isUnread() ? undefined : editor.patch());
   /** Whether an empty field shows a suggested text. */
   const isOffered = ({ shown, base }: Entry): boolean => typeof shown === 'string' && shown !== '' && !base;
   const sentIn = ({ changes }: GuidePatch) => entries.filter(({ member }) => member.key in holder(changes, member));
@@ -79,9 +85,9 @@ export const createPhaseDraft = (
       holder(made.changes, member)[member.key] = member.read();
       Object.assign(holder(made.base, member), { [member.key]: base ?? null });
     }
-    for (const { key, editor, isClosed } of tables) {
-      const rows = !isClosed() && editor.patch();
-      if (rows) made.rows[key] = rows;
+    for (const table of tables) {
+      const rows = rowsToSave(table);
+      if (rows) made.rows[table.key] = rows;
     }
     return changed.length || Object.keys(made.rows).length ? made : undefined;
   };
@@ -108,9 +114,9 @@ export const createPhaseDraft = (
       const isOwn = [entry.base, entry.member.read(), ...entry.inDoubt].some((known) => equal(known, value));
       return !isOwn && (isEdited(entry) || isOffered(entry));
     }),
-    tables: tables.filter(({ key, editor, isClosed }) => {
-      const rows = !isClosed() && editor.patch();
-      return rows && !mergeRowPatch(latest.rows[key] ?? [], rows);
+    tables: tables.filter((table) => {
+      const rows = rowsToSave(table);
+      return rows && !mergeRowPatch(latest.rows[table.key] ?? [], rows);
     }),
   });
 

@@ -16,10 +16,11 @@ afterEach(() => {
 const openShow = () => {
   const definition = [
     ...['concept', 'notes', 'parking'].map((id) => ({ id, label: id, type: 'textarea' })),
+    { id: 'day', label: 'Announcement day', type: 'date' },
     { id: 'posts', label: 'Posts', type: 'posts' },
     { id: 'primaryBands', label: 'Bands', type: 'bands' },
   ];
-  const fields = { concept: '', notes: '', parking: '', primaryBands: ['Marrow'] };
+  const fields = { concept: '', notes: '', parking: '', day: '2027-01-08', primaryBands: ['Marrow'] };
   const phase = { id: 'final', definition, fields, rows: {} } as unknown as GuidePhase &
     Required<Pick<GuidePhase, 'rows'>>;
   const server = { phase, revision: 1, patches: [] as GuidePatch[], uploads: [] as string[] };
@@ -46,7 +47,10 @@ const openShow = () => {
       project: { revision: server.revision },
       guide: { steps: [phase], logistics: { parking: 'Behind the hall.' } },
     }) as unknown as GuidedView;
-    const body = [fieldGrid(view, phase, phase.definition), html`<input type="file" name="proof">`];
+    const body = [
+      fieldGrid(view, phase, phase.definition),
+      html`<input type="file" name="proof"><textarea name="links"></textarea>`,
+    ];
     const form = built(phaseFormFrame(view, phase, body, { state: '', buttons: '' }))
       .firstElementChild as HTMLFormElement;
     document.body.append(form);
@@ -146,6 +150,37 @@ test.each([
   ines.write(ines.box('concept'), text);
   await pause();
   expect([server.phase.fields.concept, ines.state()]).toEqual([text, 'Saved to Exit Sign']);
+});
+
+test('a date whose year is half typed keeps its saved value, and holds back nothing else', async () => {
+  const { server, editor } = openShow();
+  const ines = editor();
+  ines.type('concept', 'Loud');
+  ines.box('day').focus();
+  ines.write(ines.box('day'), '0202-01-09');
+  await pause(2000);
+  expect([server.phase.fields.concept, server.phase.fields.day]).toEqual(['Loud', '2027-01-08']);
+  expect(ines.state()).toBe('Saving changes…');
+  ines.box('day').blur();
+  await pause();
+  expect([ines.state(), ines.saver.dirty()]).toEqual(['Draft needs attention', true]);
+  expect(ines.form.textContent).toContain('Announcement day: ');
+  ines.write(ines.box('day'), '2027-10-09');
+  await pause();
+  ines.write(ines.box('day'), '2027-01-09');
+  await pause(2000);
+  expect(server.patches).toHaveLength(2);
+  expect([server.phase.fields.day, ines.state()]).toEqual(['2027-01-09', 'Saved to Exit Sign']);
+});
+
+test('links that share a line are saved one by one, and a value without an `input` event is saved too', async () => {
+  const { server, editor } = openShow();
+  const ines = editor();
+  ines.box('links').value = 'https://a.example/1, https://b.example/2\nhttps://c.example/3 the flyer';
+  ines.box('links').dispatchEvent(new Event('change', { bubbles: true }));
+  await pause();
+  const { links } = server.patches[0]?.changes ?? {};
+  expect(links).toEqual(['https://a.example/1', 'https://b.example/2', 'https://c.example/3 the flyer']);
 });
 
 test('a save that an older offline copy answers stays on the page', async () => {

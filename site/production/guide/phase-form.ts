@@ -1,7 +1,10 @@
 /** Autosave: a phase form sends its changes shortly after the last edit, and shows what others have saved. */
 
 import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { afterPause } from '../../kit/forms/after-pause.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
+import { labelOf } from '../../kit/forms/field-messages.ts';
+import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { emptyFileField } from '../../kit/parts/chosen-files.ts';
@@ -20,7 +23,7 @@ import { mountConflictBlock } from './conflict-block.ts';
 import { guestlistNote, lineupLine, scheduleLine } from './fields.ts';
 import { listOf } from './guide-parts.ts';
 import { createPhaseDraft, type SavedPhase } from './phase-draft.ts';
-import { membersOf, savedDraft } from './phase-members.ts';
+import { isUnread, membersOf, savedDraft } from './phase-members.ts';
 import { actOnRow, setupRows } from './phase-tables.ts';
 import { checkScreenshots, sendScreenshots } from './screenshots.ts';
 
@@ -34,6 +37,8 @@ export interface Saving {
 export type PhaseForm = ReturnType<typeof mountPhaseForm>;
 
 const typingPause = 650;
+/** While a date is typed, each new part of it makes another valid date. */
+const datePause = 2000;
 const retryAfter = 4000;
 const answerLimit = 20_000;
 
@@ -68,7 +73,7 @@ export const mountPhaseForm = (
   const membersIn = (copy: HTMLFormElement) => membersOf(copy, phaseIn(view.guide), () => view.guide);
   const draft = createPhaseDraft(membersIn(form), tables, latest, membersIn(asDrawn(form)));
 
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let endPause: (() => void) | undefined;
   let queue: Promise<unknown> = Promise.resolve();
   let isWriting = false;
   let isInDoubt = false;
@@ -77,16 +82,17 @@ export const mountPhaseForm = (
 
   const chosenFiles = (): File[] => [...(chooser?.files ?? [])];
   const isLocked = (): boolean => isLost || view.liveCanEdit === false;
-  const dirty = (): boolean => Boolean(draft.patch()) || chosenFiles().length > 0 || isWriting;
+  const unreadField = () => controlsOf(form).find(isUnread);
+  const dirty = (): boolean => Boolean(draft.patch() || unreadField()) || chosenFiles().length > 0 || isWriting;
 
   const say = (text: string, state?: 'saving' | 'saved' | 'files' | 'attention'): void => {
     setText(indicator, text);
     if (state && indicator) indicator.dataset.saveState = state;
   };
 
-  const saveLater = (wait = typingPause): void => {
-    clearTimeout(timer);
-    if (!isStopped && !isLocked()) timer = setTimeout(() => void save().catch(() => {}), wait);
+  const saveLater = (wait: number): void => {
+    endPause?.();
+    if (!isStopped && !isLocked()) endPause = afterPause(() => save().catch(() => {}), wait);
   };
 
   /* ---- Receiving ---- */
@@ -199,6 +205,10 @@ export const mountPhaseForm = (
       throw new Error('Enter complete times such as 7:00 PM before submitting.');
     await writeEdits(Boolean(intent));
     conflict.close();
+    const unread = unreadField();
+    // During an autosave, the member may still be typing a date.
+    const isBeingTyped = !intent && !withFiles && unread?.matches(':focus');
+    if (unread && !isBeingTyped) throw new Error(`${labelOf(unread)}: ${unread.validationMessage}`);
     setText(errorLine, '');
     if (files.length) await attach(files);
     if (follows) {
@@ -208,13 +218,14 @@ export const mountPhaseForm = (
     }
     merge();
     if (draft.patch()) edited();
+    else if (unread) say('Saving changes…', 'saving');
     else if (chosenFiles().length) say('Draft saved · screenshots ready to attach', 'files');
     else say(`Saved to ${view.event.title}`, 'saved');
   };
 
   /** Saves never overlap. A failure is shown in the form, and thrown. */
   const save = (saving: Saving = {}): Promise<void> => {
-    clearTimeout(timer);
+    endPause?.();
     const attempt = queue
       .then(() => persist(saving))
       .catch((failure) => {
@@ -253,21 +264,32 @@ export const mountPhaseForm = (
 
   /* ---- Editing ---- */
 
-  const edited = (): void => {
+  const edited = (pause = typingPause): void => {
     say('Saving changes…', 'saving');
-    saveLater();
+    saveLater(pause);
   };
 
   const noEdits = '[data-request-venue-search], [data-combined-field], [data-genre-picker] :not([data-guide-field])';
   /** A run of show inside the form has an autosave of its own. */
   const isOwn = (target: Element): boolean => !target.closest('[data-ros-id]');
 
+  /** The field of the last `input` event. */
+  let heard: EventTarget | null = null;
   form.addEventListener('input', ({ target }) => {
+    heard = target;
     if (target === chooser && chosenFiles().length) say('Screenshots ready to attach', 'files');
-    else if (isOwn(target as Element) && !(target as Element).matches(noEdits)) edited();
+    else if (isOwn(target as Element) && !(target as Element).matches(noEdits))
+      edited((target as Control).type === 'date' ? datePause : typingPause);
   });
-  form.addEventListener('change', () => dirty() || forgetTyping(form));
-  form.addEventListener('focusout', () => setTimeout(merge));
+  form.addEventListener('change', ({ target }) => {
+    if (!dirty()) forgetTyping(form);
+    // A value that the browser or another program has filled in may only come with this event.
+    else if (target !== heard && draft.patch()) edited();
+  });
+  form.addEventListener('focusout', () => {
+    if (unreadField()) edited();
+    setTimeout(merge);
+  });
   ignoreDoublePresses(form, '[data-guide-action="remove-row"]');
   form.addEventListener('click', (event) => {
     const pressed = (event.target as Element).closest<HTMLElement>('[data-guide-table] [data-guide-action]');
@@ -315,12 +337,12 @@ export const mountPhaseForm = (
     },
     stop(): void {
       isStopped = true;
-      clearTimeout(timer);
+      endPause?.();
     },
     /** Call it when access has ended. The typed text stays readable. */
     lock(): void {
       isLost = true;
-      clearTimeout(timer);
+      endPause?.();
       find('fieldset')?.toggleAttribute('disabled', true);
       tellLocked();
     },

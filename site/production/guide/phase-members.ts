@@ -1,6 +1,6 @@
 /** Reads each member of a phase from its form, and shows saved values there. */
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
-import type { Control } from '../../kit/forms/form-values.ts';
+import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
@@ -25,6 +25,10 @@ export const savedDraft = (step: SavedStep, { request }: Pick<ShowGuide, 'reques
   edited: step.edited ?? {},
 });
 
+/** Whether the browser cannot read a value ("150-180", February 30), or the year of a date is half typed. */
+export const isUnread = ({ type, validity }: Control): boolean =>
+  validity.badInput || (type === 'date' && !validity.valid);
+
 const text = (control: Control, offered = ''): Kind => ({
   read: () => control.value,
   show(saved) {
@@ -38,7 +42,8 @@ const text = (control: Control, offered = ''): Kind => ({
 const lines = (control: Control): Kind => ({
   read: () =>
     control.value
-      .split('\n')
+      // Links that were copied from a chat may share a line.
+      .split(/\n|(?<=https:\S+)[,;]?\s+(?=https:)/)
       .map((line) => line.trim())
       .filter(Boolean),
   show: (saved) => text(control).show(listOf(saved).join('\n')),
@@ -68,17 +73,21 @@ const dates = (picker: Element, guide: () => ShowGuide): Kind => ({
   },
 });
 
-const member = (key: string, place: Element | null | undefined, { read, show }: Kind, inReport = false): Member => ({
-  key,
-  inReport,
-  read,
-  isInUse: () => Boolean(place?.contains(document.activeElement)),
-  show(saved, editor) {
-    show(saved);
-    if (inReport && place && String(saved ?? '')) unfold(place);
-    markLiveEdit(place, editor);
-  },
-});
+const member = (key: string, place: Element | null | undefined, { read, show }: Kind, inReport = false): Member => {
+  const isMemberUnread = () => Boolean(place && controlsOf(place).some(isUnread));
+  return {
+    key,
+    inReport,
+    read,
+    isUnread: isMemberUnread,
+    isInUse: () => isMemberUnread() || Boolean(place?.contains(document.activeElement)),
+    show(saved, editor) {
+      show(saved);
+      if (inReport && place && String(saved ?? '')) unfold(place);
+      markLiveEdit(place, editor);
+    },
+  };
+};
 
 const placeOf = (control: Element | null | undefined) => control?.closest('.guide-field') ?? control?.closest('label');
 

@@ -1,11 +1,12 @@
 /** The tables of a phase form: their editors, and the buttons that add, move and remove rows. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
-import type { Control } from '../../kit/forms/form-values.ts';
+import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
 import type { RowCells, RowValue, ShowGuide } from '../../records/production-records.ts';
 import { mountLiveRows, patchCell } from '../shared/live-rows.ts';
 import { primaryBands, rowHTML } from './fields.ts';
 import type { SavedPhase, Table } from './phase-draft.ts';
+import { isUnread } from './phase-members.ts';
 
 const rowHook = '[data-guide-row]';
 
@@ -39,7 +40,7 @@ export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () =>
         return fromCells(agreed);
       },
     });
-    return { key, editor, isClosed: () => table.disabled };
+    return { key, editor, isClosed: () => table.disabled, isUnread: () => controlsOf(table).some(isUnread) };
   });
 
 /** Runs the action of a table's button. Returns `false` if that changed nothing. */

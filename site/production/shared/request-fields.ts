@@ -2,6 +2,7 @@
 import { narrow } from '../../kit/forms/narrow.ts';
 import './request-fields.css';
 import { options } from '../../kit/forms/choices.ts';
+import { years } from '../../kit/forms/form-controls.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { button, iconButton } from '../../kit/parts/buttons.ts';
 import { hint } from '../../kit/parts/form-grid.ts';
@@ -14,7 +15,7 @@ interface Venue {
 
 const dateRow = (date = ''): Markup =>
   html`<div class="request-date" data-request-date-row>
-    <input type="date" name="preferredDates" value="${date}" data-guide-field="date" aria-label="Preferred show date">
+    <input type="date" name="preferredDates" value="${date}" ${years()} data-guide-field="date" aria-label="Preferred show date">
     ${iconButton('×', 'Remove preferred date', { attributes: html`data-remove-request-date` })}
   </div>`;
 
