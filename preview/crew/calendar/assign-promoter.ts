@@ -17,19 +17,22 @@ import { endProducing } from '../end-producing.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 
 /**
- * Every change of a show's lead goes through here. A co-promoter who becomes the lead leaves the team, and the former
- * lead loses the show. Both leads are notified.
+ * Every change of a show's lead goes through here. A co-promoter who becomes the lead leaves the team, and returns to it
+ * when somebody else leads. Any other former lead loses the show. Both leads are notified.
  */
 export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string, reason = ''): void => {
   const before = production.lead;
   if (lead === before) return;
   const name = lead ? personName(town, lead) : 'nobody';
   const href = path`#/work/show/${show.id}`;
+  const { promoted, team, assigners } = production;
+  const returns = promoted?.lead === before && promotersOf(town).some(({ id }) => id === before);
   const others = (people: string[]) => people.filter((id) => id !== lead);
   changeProduction(town, show.id, actor.id, `Show assigned to ${name}`, {
     lead,
-    team: others(production.team),
-    assigners: others(production.assigners),
+    team: others(returns ? [...team, before] : team),
+    assigners: others(returns && promoted.assigns ? [...assigners, before] : assigners),
+    promoted: team.includes(lead) ? { lead, assigns: assigners.includes(lead) } : undefined,
   });
   audit(town, {
     actor,

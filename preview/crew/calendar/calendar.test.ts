@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest';
 import type { CalendarView, CrewBrief, PersonalEntries } from '../../../site/records/calendar-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
+import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown } from '../../server/town.ts';
+import { changeTeam } from '../promoter-team.ts';
+import { changeLead } from './assign-promoter.ts';
 import { chunksOf } from './crew-brief.ts';
 
 const town = openTown();
@@ -81,4 +85,19 @@ test('the brief of a week holds the calls of one’s own shows, without their no
   const lines = Array.from({ length: 50 }, (_, at) => String(at).repeat(50));
   const chunks = chunksOf(lines);
   expect([chunks.join('\n'), chunks.every(({ length }) => length <= 2000)]).toEqual([lines.join('\n'), true]);
+});
+
+test('a co-promoter who has led is one again, unless they are no promoter any more', () => {
+  const [sol, lead, other] = ['sol', 'rafa.d', 'ruth.n'].map(sampleId) as [string, string, string];
+  const work = () => showAtWork(town, town.accounts.get(sol) as Account, 'rust-carnival');
+  changeLead(work(), lead);
+  changeTeam(work(), 'add', other);
+  const giveAndTakeBack = () => {
+    for (const id of [other, lead]) changeLead(work(), id);
+  };
+  giveAndTakeBack();
+  expect(work().production.team).toContain(other);
+  Object.assign(town.profiles.get(other) ?? {}, { roles: [], reviews: [] });
+  giveAndTakeBack();
+  expect(work().production.team).not.toContain(other);
 });
