@@ -1,6 +1,8 @@
 /** A promoter's own shows, each with its current step. */
+
 import { Hono } from 'hono';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { sought } from '../../../site/kit/words.ts';
 import type { MyShowsView } from '../../../site/records/production-records.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
@@ -44,7 +46,7 @@ export const routes = new Hono<Env>().get('/workspace/promoter', (call) => {
   const page = Math.max(1, Math.floor(Number(call.req.query('page'))) || 1);
   const own = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && producersOf(town, id).includes(account.id))
-    .filter(({ title, venue }) => `${title} ${venue}`.toLowerCase().includes(q.toLowerCase()));
+    .filter(({ title, venue }) => sought(`${title} ${venue}`).includes(sought(q)));
   const cards = comingFirst(town, own)
     .map((show) => cardOf(town, show))
     .filter(({ needsAction }) => needsAction || call.req.query('attention') !== '1');

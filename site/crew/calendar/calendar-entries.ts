@@ -1,5 +1,6 @@
 /** The shows in the calendar: which are in it, their priority, and which match the filters. */
 import { nightInZone } from '../../kit/time/scene-clock.ts';
+import { sought } from '../../kit/words.ts';
 import type { CalendarProject, CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, productionPriority, showPriority } from '../shared/workspace-calendar.ts';
 import type { ShowFilters } from './calendar-state.ts';
@@ -55,11 +56,11 @@ export const filterCalendar = (
   { q, priority, owner, attention }: ShowFilters,
   today: string,
 ): CalendarEntry[] => {
-  const words = q.trim().toLowerCase();
+  const words = sought(q.trim());
   return entries.filter((entry) => {
     const { event, lead } = entry;
     return (
-      [event.title, event.venue, lead?.name, lead?.username].join(' ').toLowerCase().includes(words) &&
+      sought([event.title, event.venue, lead?.name, lead?.username].join(' ')).includes(words) &&
       (!priority || calendarPriority(entry.priority) === priority) &&
       (!owner || (lead?.id ?? 'unassigned') === owner) &&
       (!attention || needsAttention(entry, today))

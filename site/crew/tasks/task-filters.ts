@@ -3,6 +3,7 @@ import type { PickerItem } from '../../kit/forms/choices.ts';
 import { spaced } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
+import { sought } from '../../kit/words.ts';
 import { byText, compare } from '../../production/shared/text-order.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
@@ -122,12 +123,12 @@ export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
   };
   const entries = tasks.map((task) => ({
     task,
-    words: [task.title, task.owner?.name, task.owner?.username, task.event.title].join(' ').toLowerCase(),
+    words: sought([task.title, task.owner?.name, task.owner?.username, task.event.title].join(' ')),
   }));
   let sortedBy = '';
   let sorted = entries;
   return ({ q, kind, status, owner, show, month, range, sort }: DeskTaskFilters): DeskTaskRow[] => {
-    const text = q.trim().toLowerCase();
+    const text = sought(q.trim());
     const order = sorts[sort]?.[1] ?? byDeadline;
     if (sort !== sortedBy)
       sorted = entries.toSorted(({ task: a }, { task: b }) => order(a, b) || byDeadline(a, b) || byTitle(a, b));

@@ -1,6 +1,7 @@
 /** Sorting and filtering a list of assignments. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import { sought } from '../../kit/words.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { taskStatusName } from '../shared/task-words.ts';
 import { byText } from '../shared/text-order.ts';
@@ -46,7 +47,7 @@ export const progressFilters: Record<string, [label: string, holds: (task: WorkT
 };
 
 export const searchText = ({ title, event, assigneePerson }: WorkTaskRow): string =>
-  [title, event.title, assigneePerson?.name, assigneePerson?.username].join(' ').toLowerCase();
+  sought([title, event.title, assigneePerson?.name, assigneePerson?.username].join(' '));
 
 export const matchesFilters = (task: WorkTaskRow, filters: TaskFilters, today: string): boolean => {
   const { q = '', kind, status = '', owner, show, month } = filters;
@@ -56,6 +57,6 @@ export const matchesFilters = (task: WorkTaskRow, filters: TaskFilters, today: s
     (!show || task.event.id === show) &&
     (!month || dayDue(task).startsWith(month)) &&
     (progressFilters[status]?.[1](task, today) ?? true) &&
-    searchText(task).includes(q.trim().toLowerCase())
+    searchText(task).includes(sought(q.trim()))
   );
 };
