@@ -16,7 +16,8 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { nightInZone } from '../../kit/time/scene-clock.ts';
+import { localToday, nightInZone } from '../../kit/time/scene-clock.ts';
+import { sought } from '../../kit/words.ts';
 import type { DeskHomeView, DeskShowSummary, ShowLink } from '../../records/desk-records.ts';
 import { card, chip, pretty, showPath } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
@@ -27,13 +28,16 @@ const kinds = [
   ['archive', 'Archive', 'No archived shows.'],
 ] as const;
 
-const kindOf = ({ status, date, privateDraft }: DeskShowSummary): string =>
-  status === 'cancelled' || (date && date < nightInZone()) ? 'archive' : privateDraft ? 'draft' : 'upcoming';
+const kindOf = ({ status, date, privateDraft, stage }: DeskShowSummary): string => {
+  // A show lasts into the night, unless it has ended already.
+  const today = stage === 'archived' ? localToday() : nightInZone();
+  return status === 'cancelled' || (date && date < today) ? 'archive' : privateDraft ? 'draft' : 'upcoming';
+};
 
 const showRow = (show: DeskShowSummary): Markup => {
   const { id, title, href, date = '', venue, lead, phaseNumber, stage, rights } = show;
   const kind = kindOf(show);
-  const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
+  const key = sought([title, venue, lead, date, pretty(date)].filter(Boolean).join(' '));
   // The archive covers several years, so its dates include the year.
   const day = dayLabel(date, { empty: 'Date TBD', ...(kind !== 'archive' && { as: 'Mar 5' }) });
   return recordRow({
@@ -117,7 +121,7 @@ export const mountShowList = (root: HTMLElement, signal: AbortSignal): void => {
 
   const filter = (): void => {
     const data = new FormData(form);
-    const text = String(data.get('q')).trim().toLowerCase();
+    const text = sought(String(data.get('q')).trim());
     const active = ['venue', 'lead', 'phase'].filter((name) => data.get(name));
     for (const row of rows)
       row.hidden =
