@@ -3,6 +3,8 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { options } from '../../kit/forms/choices.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -20,7 +22,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, sought } from '../../kit/words.ts';
 import type { ShowTeam, ShowTeamChange } from '../../records/desk-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 
@@ -59,11 +61,11 @@ const memberRow = (team: ShowTeam, member: ShowTeam['members'][number]): Markup 
 
 const addForm = (team: ShowTeam): Markup =>
   formFrame({
-    attributes: html`data-team-add data-key="add" ${drawnFrom(team)}`,
+    attributes: html`data-team-add data-key="add" ${drawnFrom(team)} ${sentByButton}`,
     body: [
       formGrid([
         html`<label>Find promoter<input type="search" data-team-search autocomplete="off"></label>`,
-        html`<label>Promoter<select name="userId" required>${choices(team.people)}</select></label>`,
+        html`<label>Promoter<select name="userId" required ${preselected}>${choices(team.people)}</select></label>`,
       ]),
       checked('canAssign', 'Also approve task assignment for this show'),
       reason('Reason for access'),
@@ -97,10 +99,10 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
 
   const find = ({ value, form }: HTMLInputElement): void => {
     const list = form?.elements.namedItem('userId') as HTMLSelectElement;
-    const found = people.filter(({ name, username }) =>
-      `${name} ${username}`.toLowerCase().includes(value.toLowerCase()),
-    );
-    fill(list, choices(found, list.value));
+    const found = people.filter(({ name, username }) => sought(`${name} ${username}`).includes(sought(value.trim())));
+    // After a search that found nobody, the same person is chosen again, and not the first of the list.
+    if (list.value) list.dataset.chosen = list.value;
+    fill(list, choices(found, list.dataset.chosen));
   };
 
   /** A redraw restores the search text. Search again, or the first of all promoters would be selected. */
