@@ -64,12 +64,13 @@ interface FormOptions {
   phase?: string;
   boxed?: boolean;
   hidden?: boolean;
+  attributes?: Markup;
 }
 
 /** The frame of every form in the guide, except a phase's own form. */
 export const guideForm = (kind: string, body: Value, actions: Value, options: FormOptions = {}): Markup => {
   const { phase, boxed = false, hidden } = options;
-  const attributes = html`data-guide-form="${kind}" data-key="guide-${kind}-${phase}" ${phase && html`data-phase="${phase}"`} ${hidden && html`hidden`}`;
+  const attributes = html`data-guide-form="${kind}" data-key="guide-${kind}-${phase}" ${phase && html`data-phase="${phase}"`} ${hidden && html`hidden`} ${options.attributes}`;
   return formFrame({ body, actions, boxed, attributes });
 };
 

@@ -1,5 +1,7 @@
 /** The promoter's form that publishes a show. */
-import { timeField } from '../../kit/forms/clock-fields.ts';
+
+import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -12,6 +14,7 @@ const publishingRule =
 
 export const homepageTicket = (view: GuidedView): Value => {
   const { eligible, url, suggested, sneakPeek, livestreamUrl, endTime } = view.guide.homepageTicket;
+  const { startTime, doorsTime } = view.guide.sheetFacts;
   if (!eligible || isSettled(view.guide)) return nothing;
   if (!mayEdit(view)) return url && html`<p>${outsideLink(url, 'Public ticket link')}</p>`;
   const address = html`maxlength="2048" placeholder="https://"`;
@@ -28,10 +31,10 @@ export const homepageTicket = (view: GuidedView): Value => {
         ]),
         checked('sneakPeek', 'Show a Sneak Peek', sneakPeek),
         input('livestreamUrl', 'Livestream link', livestreamUrl, 'url', address),
-        timeField('endTime', 'Show end time', endTime),
+        html`<label>Show end time${clockControl('endTime', endTime, false, clockAfter(startTime || doorsTime))}</label>`,
       ]),
     ],
     submitButton('Save public listing'),
-    { boxed: true },
+    { boxed: true, attributes: sentByButton },
   );
 };

@@ -1,4 +1,5 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, checked, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
@@ -35,7 +36,7 @@ export const dateForm = (guide: ShowGuide): Markup => {
       ),
       formGrid(
         [
-          chooser('status', 'Date decision', decisions, approved && 'approved'),
+          chooser('status', 'Date decision', decisions, approved && 'approved', html`required ${preselected}`),
           decisionDateMarkup(request.dates, approved),
           // The promoter's own choice stays unless staff choose otherwise.
           decisionVenueMarkup(venues, request.venueIds, venueDecision?.id || sheetFacts.venueId),

@@ -1,6 +1,7 @@
 /** The request for a new show: a private draft with a name and a preferred date. */
 
 import { apiError, path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -62,7 +63,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
     bar: actionBar(submitButton('Create show draft')),
     boxed: true,
     className: 'form-width',
-    attributes: html`data-work-form="new-draft"`,
+    attributes: html`data-work-form="new-draft" ${sentByButton}`,
   });
 
 const draftRequest = (data: FormData): ShowDraftRequest => ({

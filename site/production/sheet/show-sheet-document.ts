@@ -1,11 +1,13 @@
 /**
  * The sheet itself. On screen its facts are fields. In print they are the saved values, followed by the run of show.
  */
+
 import { path } from '../../kit/answers.ts';
-import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { actionBar, button, errorLine, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -39,7 +41,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
       <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
     </header>
-    <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
+    <form data-guide-form="show-sheet" ${sentByButton} data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}
     </form>
@@ -66,7 +68,12 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
   const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
-    fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
+    fact(
+      label,
+      clockText(sheet[name]),
+      isField &&
+        html`<label>${label}${clockControl(name, sheet[name], false, name === 'endTime' ? clockAfter(sheet.startTime || sheet.doorsTime) : nothing)}</label>`,
+    );
   const address = (name: 'url' | 'livestreamUrl', label: string) =>
     fact(label, '', input(name, label, sheet[name], 'url', html`maxlength="2048" placeholder="https://"`), 'half');
 
