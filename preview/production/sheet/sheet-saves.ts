@@ -5,6 +5,7 @@ import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { SheetTexts, ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
 import { showAgeOptions } from '../../../site/shows/shared/show-age.ts';
 import { tellBandsOfMove } from '../../operations/moved-shows.ts';
+import { comingDay } from '../../server/clock.ts';
 import { body, checkRevision, type Env, oneOf, refuse, text } from '../../server/http.ts';
 import { checkForFeed, checkYear, recordEdit, revisionOf } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -47,6 +48,7 @@ const setters: Partial<Record<keyof SheetTexts, Setter>> = {
   date: untilApproved((show, date, { town, production: { dateRequest } }) => {
     if (!validDay(date)) refuse(400, 'Enter a real date.');
     checkYear(town, date);
+    comingDay(town.clock, date, show.date);
     const { dates } = dateRequest;
     dateRequest.dates = [...new Set([date, ...(dates.includes(date) ? dates : dates.slice(1))])];
     return { ...show, date };

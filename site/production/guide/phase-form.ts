@@ -205,7 +205,7 @@ export const mountPhaseForm = (
       throw new Error('Enter complete times such as 7:00 PM before submitting.');
     await writeEdits(Boolean(intent));
     conflict.close();
-    const unread = unreadField();
+    const unread = unreadField() ?? (follows ? find<HTMLInputElement>('[data-request-venue-search]:invalid') : null);
     // During an autosave, the member may still be typing a date.
     const isBeingTyped = !intent && !withFiles && unread?.matches(':focus');
     if (unread && !isBeingTyped) throw new Error(`${labelOf(unread)}: ${unread.validationMessage}`);

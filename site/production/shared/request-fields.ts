@@ -98,9 +98,13 @@ const removeDate = (picker: Element, row: Element): void => {
 };
 
 const refreshVenues = (list: Element): void => {
-  const search = list.querySelector<HTMLInputElement>('[data-request-venue-search]')?.value.trim();
+  const field = list.querySelector('[data-request-venue-search]') as HTMLInputElement;
+  const search = field.value.trim();
   const isAny = narrow(list.querySelectorAll<HTMLElement>('[data-request-venue]'), search);
   const isNoneShown = Boolean(search) && !isAny;
+  // A venue that was only typed would be missing from the request.
+  const isOnlyTyped = search && !list.querySelector(':checked');
+  field.setCustomValidity(isOnlyTyped ? 'Choose from the results below, or clear this search.' : '');
   list.querySelector('[data-request-venue-empty]')?.toggleAttribute('hidden', !isNoneShown);
   list.querySelector('[data-venue-count]')?.replaceChildren(venueCount(list.querySelectorAll(':checked').length));
 };

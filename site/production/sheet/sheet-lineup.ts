@@ -1,4 +1,5 @@
 /** The lineup picker of the Show Sheet. The form sends a hidden text area with one band per line. */
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, iconButton, statusLine } from '../../kit/parts.ts';
@@ -72,8 +73,9 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   };
 
   const addTyped = (): void => {
+    const name = typed.value.replace(/\s+/g, ' ').trim();
     typed.focus();
-    if (!typed.value.trim() || !add(typed.value.trim())) return;
+    if (!name || !add(name)) return;
     clearTyped();
     unlisted.open = false;
     search.focus();
@@ -94,9 +96,9 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   });
   part('[data-lineup-add]').addEventListener('click', addTyped);
   unlisted.addEventListener('toggle', () => unlisted.open || clearTyped());
-  list.addEventListener('click', ({ target, detail }) => {
-    // Ignore the second click of a double click: it would remove the next band.
-    if (detail > 1) return;
+  // The second click of a double click would remove the next band.
+  ignoreDoublePresses(list, 'button');
+  list.addEventListener('click', ({ target }) => {
     const at = [...list.children].findIndex((band) => band.querySelector('button')?.contains(target as Node));
     if (at < 0) return;
     store(chosen().toSpliced(at, 1), `${chosen()[at]} removed.`);

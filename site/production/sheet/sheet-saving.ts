@@ -34,7 +34,7 @@ export const followSheet = (form: HTMLFormElement, view: GuidedView): void => {
 const refusedFields: [words: RegExp, field: string][] = [
   [/ticket (?:link|page)/i, 'url'],
   [/livestream link/i, 'livestreamUrl'],
-  [/real date|check the year/i, 'date'],
+  [/real date|check the year|date has passed/i, 'date'],
 ];
 
 export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
@@ -42,6 +42,13 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
     async send(form, data) {
       const { event, project, guide } = sheet.shown as GuidedView;
       const fields = sheetEdits(form, guide.sheetFacts);
+      const { unlistedVenue } = form.dataset;
+      delete form.dataset.unlistedVenue;
+      // The picker shows the earlier venue again, so say once that the typed one will not be saved.
+      if (unlistedVenue && !('venueId' in fields))
+        throw new Error(
+          `No venues match “${unlistedVenue}”. Save again to keep “${guide.sheetFacts.venue || 'No venue'}”.`,
+        );
       const requestDate = data.get('intent') === 'request-date';
       if (!requestDate && !Object.keys(fields).length) return '';
       const { listingRevision } = guide.sheetFacts;

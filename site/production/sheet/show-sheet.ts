@@ -1,4 +1,5 @@
 /** The Show Sheet: its page, saving, printing and the fan preview. */
+
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
@@ -62,6 +63,9 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
       if (!view || !form) return;
       mountShowSheetLineup(form, view.guide.sheetBands);
+      form.addEventListener('kx-unlisted', (event) => {
+        form.dataset.unlistedVenue = (event as CustomEvent<string>).detail;
+      });
       const follow = async () => (await loadSaving()).followSheet(form, view);
       void follow();
       for (const type of ['input', 'change']) form.addEventListener(type, follow);
