@@ -48,14 +48,20 @@ export const mountFeatureRequest = (root: ParentNode, shell: Pick<ScreenHelpers,
   const decide = (action: string) =>
     sending({
       onConflict: 'drawn',
-      send: (_: HTMLFormElement, data: FormData) =>
-        api(address, 'POST', {
+      send(_: HTMLFormElement, data: FormData) {
+        // Each file has a form of its own, and would not be sent with the request.
+        const files = [...panel.querySelectorAll<HTMLInputElement>('[name=file]')].flatMap(({ files }) => [
+          ...(files ?? []),
+        ]);
+        if (files[0]) throw new Error(`${files[0].name} is chosen but not saved yet. Save or remove it first.`);
+        return api(address, 'POST', {
           revision: revision(),
           action,
           mode: data.get('mode'),
           note: data.get('note'),
           remove: data.getAll('remove'),
-        }),
+        });
+      },
       saved: () =>
         drawAfterWrite(shell, {
           message: action === 'submit' ? 'Feature request sent.' : 'Feature request withdrawn.',

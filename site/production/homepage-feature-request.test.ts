@@ -84,6 +84,9 @@ test('a file that is too large stays here; a saved one gives the next write its 
   await userEvent.type(screen.getByLabelText('What should we highlight?'), 'The fire');
   Object.assign(stands, { revision: 4, media: { main: { filename: 'film.mp4' } }, note: 'The rain' });
   await press('Send feature request');
+  await expect.poll(() => main.textContent).toContain('film.mp4 is chosen but not saved yet.');
+  (screen.getByLabelText('Choose background image').element() as HTMLInputElement).value = '';
+  await press('Send feature request');
   await expect.poll(() => main.textContent).toContain('This request changed. What you typed is kept');
   expect(main.textContent).toContain('Saved now: “The rain”');
   answers[`POST ${address}`] = {};
