@@ -121,6 +121,8 @@ export const bindAssignmentForm = (
       if (!show.value) queryOf('show')?.setCustomValidity(unchosen.show);
       if (isAssigned && !assignee.value) queryOf('assignee')?.setCustomValidity(unchosen.assignee);
       if (!title.value.trim()) title.setCustomValidity('Add a task title.');
+      const isTwice = field('due').value && field('days').value;
+      field('days').setCustomValidity(isTwice ? 'Enter a due date or a number of days, not both.' : '');
       if (!form.reportValidity()) return false;
       if (!isAssigned || !hasPay(kind.value) || field('payoutBasis').value) return true;
       part('details').toggleAttribute('open', true);
