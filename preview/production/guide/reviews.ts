@@ -51,7 +51,7 @@ export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void
   if (!isPassed && !note) refuse(400, 'Name the changes needed in the review notes.');
   if (isPassed && production.dateRequest.status !== 'approved') refuse(400, 'Approve the show date first.');
   const labels = correctionLabels(plan.fields);
-  const asked = isPassed ? [] : texts(sent.correctionFields);
+  const asked = texts(sent.correctionFields);
   const corrections = [...labels]
     .filter(([field]) => asked.includes(field))
     .map(([field, label]) => ({ field, label }));
@@ -94,5 +94,6 @@ export const decideException = (work: ShowAtWork, plan: PhasePlan, sent: Sent): 
       facts: digest(need.facts),
     });
   const deed = sent.revoke === true ? 'revoked' : 'approved';
-  recordDecision(work, 'exception', `Exception ${deed} for “${label}”`, `${plan.id}/focus-requirements`, reason);
+  const note = deed === 'revoked' && replacement ? `${reason} · Instead: ${replacement}` : reason;
+  recordDecision(work, 'exception', `Exception ${deed} for “${label}”`, `${plan.id}/focus-requirements`, note);
 };
