@@ -161,13 +161,21 @@ export const editTask = (town: Town, task: Task, actor: string, wanted: Partial<
   return task;
 };
 
+const withdrawn = 'Cancelled with the show';
+
 /**
  * Deadlines that count from a show follow it. Open work of a removed account waits for a new owner, and an offer that
- * is still unanswered when both its deadline and its show are over expires. A cancelled show takes its offers back.
+ * is still unanswered when both its deadline and its show are over expires. A cancelled show withdraws its offers, until
+ * it is on again.
  */
 export const due = (town: Town): void => {
   const today = town.clock.day();
   for (const task of town.tasks.values()) {
+    const wasWithdrawn = task.status === 'cancelled' && task.history.at(-1)?.action === withdrawn;
+    if (wasWithdrawn && !isOff(town, task.show)) {
+      changeTask(town, task, '', 'Offered again with the show', { status: 'offered' });
+      if (!task.optionalPhase) tellOfTask(town, task, [task.assignee], '', 'Offered again');
+    }
     if (isFinishedTask(task)) continue;
     const moved = task.dueOffset === undefined ? task.due : dayFromShow(town, task.show, task.dueOffset);
     if (moved !== task.due)
@@ -175,7 +183,7 @@ export const due = (town: Town): void => {
     if (task.assignee && !town.accounts.has(task.assignee))
       changeTask(town, task, '', 'Owner’s account removed', handOver(task, ''));
     if (task.status === 'offered' && isOff(town, task.show)) {
-      changeTask(town, task, '', 'Cancelled with the show', { status: 'cancelled' });
+      changeTask(town, task, '', withdrawn, { status: 'cancelled' });
       markSeen(town, task.assignee, task.id);
     }
     const hasLapsed = task.due < today && sceneDayOf(task.updated) <= task.due;
