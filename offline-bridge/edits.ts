@@ -145,9 +145,13 @@ export const applyEdit = (guide: Guide, event: Values | undefined, { route, data
   Object.assign(event ?? {}, Object.fromEntries(shown), venue);
 };
 
+/** The server removes blanks around a text. */
+const asSaved = (value: unknown): string | undefined =>
+  JSON.stringify(typeof value === 'string' ? value.trim() : value);
+
 /** Whether a record contains all values of `wanted`. */
 export const hasValues = (record: Values | undefined, wanted: Values): boolean =>
-  Object.entries(wanted).every(([name, value]) => JSON.stringify(record?.[name]) === JSON.stringify(value));
+  Object.entries(wanted).every(([name, value]) => asSaved(record?.[name]) === asSaved(value));
 
 /** Whether a value on the server comes from an earlier version of this item that got no answer. */
 export const isOwn = ({ unanswered = [] }: OutboxItem, saved: Values, inReport = false): boolean =>
