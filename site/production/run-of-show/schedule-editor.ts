@@ -75,7 +75,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
       showPresence(host, [], user);
       paint(lines, html`<li>Show access changed.</li>`);
     },
-    ...(saves && { unlock: saves.unlock }),
+    ...(saves && { retry: saves.retry, unlock: saves.unlock }),
   });
 
   const announce = (): void => {
@@ -128,7 +128,9 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     form.classList.toggle('unsaved', state !== 'saved');
     setText(note, text);
     if (state === 'saved')
-      for (const field of list.querySelectorAll<HTMLElement>('[aria-invalid]')) clearInvalid(field);
+      // The message of a filled text field is about a pasted text.
+      for (const field of list.querySelectorAll<HTMLInputElement>('[aria-invalid]'))
+        if (!field.value || 'clockInput' in field.dataset) clearInvalid(field);
   };
   say('saved', 'Schedule saved');
   const plainSave = part('.action-bar > .actions');
@@ -204,6 +206,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     presses[press]?.(pressed);
   });
   on('input', ({ target }) => list.contains(target as Node) && saves.edited());
+  on('change', ({ target }) => list.contains(target as Node) && rows.patch() && saves.edited());
   // The editor tracks unsaved rows itself. The page's own memory of typing would restore old text.
   for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
   on('focusout', ({ target }) => {

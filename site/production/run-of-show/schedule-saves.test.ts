@@ -126,6 +126,7 @@ test('typing on after a lost answer is no conflict with oneself', async () => {
 test.each([
   [401, 'Schedule saved', 'Doors open'],
   [400, 'Refused.', 'Doors'],
+  [500, 'Refused.', 'Doors'],
 ])('a save that is refused with %i after a lost answer: after the next poll, “%s”', async (status, note, activity) => {
   let legs = 0;
   const loses = () => {

@@ -2,6 +2,7 @@
  * The autosave of a run of show, as plain logic: one save at a time, the handling of conflicts, and the status text.
  */
 import { isUnanswered, mayWorkLater, messageOf, statusOf } from '../../kit/answers.ts';
+import { afterPause } from '../../kit/forms/after-pause.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { LiveRowPatch, ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleSaved } from '../../records/run-of-show-records.ts';
@@ -31,15 +32,17 @@ const answerLimit = 20_000;
 
 export const createScheduleSaves = (page: ScheduleSaving) => {
   const { rows, signal, note } = page;
-  let timer: ReturnType<typeof setTimeout> | undefined;
+  let endPause: (() => void) | undefined;
   let saving: Promise<void> | undefined;
   /** The rows in the running save. */
   let sent = '';
   let isWanted = false;
   let isInConflict = false;
   let isLocked = false;
-  /** The last save got no answer, or there was no session. It is sent again as soon as the connection works. */
+  /** The last save may have been carried out, although it failed. */
   let isInDoubt = false;
+  /** The last save did not reach the server, or there was no session. The next live answer sends it again. */
+  let isCutOff = false;
   let revision = 0;
   let editor = '';
   /** The newest answer that arrived during a save. It may be newer than that save's own answer. */
@@ -75,7 +78,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
 
   const lock = (): void => {
     isLocked = true;
-    clearTimeout(timer);
+    endPause?.();
     page.locked(true);
     if (dirty()) note('attention', 'Schedule draft kept in this tab');
   };
@@ -112,6 +115,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       const saved = await inTime(page.send(patch), answerLimit);
       revision = Math.max(revision, saved.revision);
       isInDoubt = false;
+      isCutOff = false;
       editor = '';
       page.warnings(saved.conflicts);
       rows.ack(patch, saved.liveRows);
@@ -120,15 +124,16 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       if (statusOf(failure) === 409) return meetConflict();
       if (mayWorkLater(failure)) rows.unanswered(patch);
       // After a lost session, the next answer means that the member has signed in again.
-      isInDoubt = mayWorkLater(failure) || statusOf(failure) === 401;
+      isCutOff = isUnanswered(failure) || statusOf(failure) === 401;
+      isInDoubt = isCutOff || mayWorkLater(failure);
       note('attention', isUnanswered(failure) ? 'Schedule draft kept in this tab' : messageOf(failure));
     }
   };
 
   /** Saves now. Resolves when the saves requested in the meantime have finished too. */
   const save = (): Promise<void> => {
-    clearTimeout(timer);
-    timer = undefined;
+    endPause?.();
+    endPause = undefined;
     // If the same rows are already being sent, a second press needs no new save.
     isWanted ||= !saving || JSON.stringify(rows.patch()) !== sent;
     saving ??= (async () => {
@@ -143,11 +148,17 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     return saving;
   };
 
-  signal.addEventListener('abort', () => clearTimeout(timer));
+  signal.addEventListener('abort', () => endPause?.());
+
+  const saveAgain = (): void => {
+    if (!saving && !endPause && rows.patch()) void save();
+  };
 
   return {
     save,
     lock,
+    /** Call it when the connection works again. The server may have had a problem until then. */
+    retry: () => isInDoubt && saveAgain(),
     /** The member has signed in again: what was typed is saved now. */
     unlock(): void {
       isLocked = false;
@@ -161,16 +172,15 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     dirty: () => dirty() || Boolean(saving),
     editor: () => editor,
     edited(): void {
-      clearTimeout(timer);
-      timer = setTimeout(save, autosaveWait);
+      endPause?.();
+      endPause = afterPause(save, autosaveWait);
       sendable();
     },
     receive(answer: ShowLiveUpdate): void {
       if (!answer.canEdit && !isLocked) lock();
       if (saving) held = answer.schedule && answer.revision >= (held?.revision ?? 0) ? answer : held;
       else take(answer);
-      // The connection works again, so send what could not be saved before.
-      if (isInDoubt && !saving && !timer && rows.patch()) void save();
+      if (isCutOff) saveAgain();
     },
     async flush(): Promise<void> {
       await save();
