@@ -81,8 +81,10 @@ test('a lost session lets the member finish typing, then asks for the sign-in, w
   await wait(1000);
   expect([told.accessChanged.mock.calls.length, asked.mock.calls.length]).toEqual([0, 0]);
   await wait(2000);
-  expect(document.body.textContent).toBe('Show access changed|');
-  expect(asked.mock.results).toEqual([{ type: 'return', value: true }]);
+  // Whoever has closed the sign-in can open it again.
+  document.querySelector('button')?.click();
+  const isAsked = { type: 'return', value: true };
+  expect(asked.mock.results).toEqual([isAsked, isAsked]);
   line.poll = undefined;
   document.dispatchEvent(new Event('kx-signed-in'));
   await wait(0);

@@ -3,7 +3,9 @@
  */
 
 import { type Api, isRefusal, path, statusOf } from '../../kit/answers.ts';
+import { built } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
+import { actionBar, button } from '../../kit/parts.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import { whileAwaited } from '../../kit/sync/writes.ts';
 import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '../../records/live-records.ts';
@@ -39,6 +41,7 @@ export interface ShowLiveChannel {
 const heartbeat = 8500;
 const settling = 120;
 const typingPause = 2000;
+const accessChanged = 'Show access changed';
 
 export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<State>): ShowLiveChannel => {
   const { root, api, id, user, signal, scope = '' } = options;
@@ -69,6 +72,10 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     paint('offline', 'Reconnecting · drafts kept in this tab');
   };
 
+  const askToSignIn = () => void whileAwaited(() => document.dispatchEvent(new Event('kx-signed-out')));
+  const signIn = built(actionBar(button('Sign in'), { status: accessChanged })).firstElementChild as HTMLElement;
+  signIn.querySelector('button')?.addEventListener('click', askToSignIn);
+
   let typedAt = 0;
   /** A lost session locks the page only once the member stops typing, or the rest of their sentence would be lost. */
   const endsAccess = (failure: unknown): boolean =>
@@ -78,12 +85,13 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     if (isStopped || signal.aborted) return;
     isStopped = true;
     poller.stop();
-    paint('offline', 'Show access changed');
+    paint('offline', accessChanged);
     paintPeople('');
     options.accessChanged?.();
-    // Nobody can press anything in locked forms, so the sign-in opens by itself.
-    if (statusOf(failure) === 401 && options.unlock)
-      void whileAwaited(() => document.dispatchEvent(new Event('kx-signed-out')));
+    if (statusOf(failure) !== 401 || !options.unlock) return;
+    // Nobody can press anything in locked forms, so the sign-in opens by itself, and again with a button of its own.
+    root.append(signIn);
+    askToSignIn();
   };
 
   /* ---- Presence ---- */
@@ -150,6 +158,7 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     if (!isStopped) return;
     isStopped = false;
     token = '';
+    signIn.remove();
     poller = listen();
     options.unlock?.();
     void poller.now();
