@@ -2,6 +2,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type GridDay, monthGrid } from '../../kit/parts/month-grid.ts';
 import { emptyLine } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { priorities } from '../shared/priorities.ts';
 import { calendarDays } from '../shared/workspace-calendar.ts';
@@ -52,7 +53,7 @@ const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
   const isToday = date === view.today;
   const selected = date === state.selectedDay;
   const label = `Open ${shortDate(date)}${size ? `, ${size} calendar ${size === 1 ? 'entry' : 'entries'}` : ''}`;
-  const opener = html`<button type="button" data-work-action="calendar-select-day" data-date="${date}" aria-pressed="${String(selected)}" aria-label="${label}">
+  const opener = html`<button type="button" data-work-action="calendar-select-day" data-date="${date}" aria-pressed="${String(selected)}" aria-label="${label}" aria-description="${dayLabel(date, { as: 'Friday' })}">
     <b>${Number(date.slice(8))}</b><span>${weekdayDate(date)}</span>${isToday && html` <em>Today</em>`}
   </button>`;
   const counts = kinds.map((kind) => {
