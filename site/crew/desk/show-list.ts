@@ -19,7 +19,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, nightInZone } from '../../kit/time/scene-clock.ts';
 import { sought } from '../../kit/words.ts';
 import type { DeskHomeView, DeskShowSummary, ShowLink } from '../../records/desk-records.ts';
-import { card, chip, pretty, showPath } from '../shared/desk-markup.ts';
+import { card, chip, pretty, workspaceHref } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
 
 const kinds = [
@@ -45,7 +45,7 @@ const showRow = (show: DeskShowSummary): Markup => {
     href,
     line: [day, venue, lead],
     stamp: [stamp(stage || 'concept', contentStageLabel(stage)), phaseNumber && chip(`Phase ${phaseNumber}`)],
-    actions: rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true }),
+    actions: rights.manage && linkButton(workspaceHref(id, 'sheet'), 'Show Sheet', { small: true }),
     attributes: html`data-show-list-item data-show-kind="${kind}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}"`,
   });
 };

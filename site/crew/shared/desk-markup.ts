@@ -12,7 +12,7 @@ export const deskPage = (key: string, ...body: Value[]): Markup =>
 const under = (base: string, ...segments: (string | undefined)[]): string =>
   [base, ...segments.filter(Boolean)].join('/');
 
-export const showPath = (show: string, tab?: string): string => under(path`#/work/show/${show}`, tab);
+export const workspaceHref = (show: string, tab?: string): string => under(path`#/work/show/${show}`, tab);
 export const ops = (show: string, tab: string, focus?: string): string => under(path`#/operations/${show}`, tab, focus);
 export const staff = (show: string, tab: string): string => under(path`#/staff-show/${show}`, tab);
 

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { nightInZone, now } from '../../kit/time/scene-clock.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
-import { ops, showPath, staff } from '../shared/desk-markup.ts';
+import { ops, staff, workspaceHref } from '../shared/desk-markup.ts';
 
 const phaseLabels = new Map([
   ['draft', 'In progress'],
@@ -35,7 +35,7 @@ export const nextShowAction = (view: DeskShowView): { title: string; text: strin
   const [partner] = view.partners;
   const open = openItems(view);
   const item = open.find(({ href }) => href) ?? open[0];
-  const tasks = showPath(id, 'tasks');
+  const tasks = workspaceHref(id, 'tasks');
   const closeout = path`#/work/closeout/show/${id}`;
   const showDay = path`#/show-day/${id}`;
   const isOver = date < view.today && date < nightInZone(now(), timeZone);
@@ -51,7 +51,7 @@ export const nextShowAction = (view: DeskShowView): { title: string; text: strin
     [partner, 'Open assignment', partner?.title, partner?.href],
     [view.tasks.some(({ optionalPhase }) => !optionalPhase), 'Open my tasks', 'See the work assigned to you.', tasks],
     [day, 'Open show day', 'See the run of show and your shift.', showDay],
-    [manage, 'Open Show Sheet', 'Review the saved show details.', showPath(id, 'sheet')],
+    [manage, 'Open Show Sheet', 'Review the saved show details.', workspaceHref(id, 'sheet')],
   ];
   const rule = rules.find(([holds]) => holds);
   return rule && { title: rule[1], text: rule[2] ?? '', href: rule[3] ?? '' };

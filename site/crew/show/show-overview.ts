@@ -18,7 +18,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { card, chip, dateLabel, link, ops, person, showPath, staff } from '../shared/desk-markup.ts';
+import { card, chip, dateLabel, link, ops, person, staff, workspaceHref } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
 
@@ -142,6 +142,6 @@ export const showHandoffs = (tasks: readonly DeskTaskRow[], show: string): Marku
   if (!open.length) return nothing;
   return card('Open handoffs', [
     recordList(open.slice(0, 3).map(handoff)),
-    open.length > 3 && actions(pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`)),
+    open.length > 3 && actions(pill(workspaceHref(show, 'tasks'), `View all ${open.length} open handoffs`)),
   ]);
 };

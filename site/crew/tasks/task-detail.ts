@@ -22,7 +22,7 @@ import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
-import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
+import { card, dateLabel, deskPage, workspaceHref } from '../shared/desk-markup.ts';
 import { openChanges } from './task-changes.ts';
 import type { Editable } from './task-operations.ts';
 
@@ -75,7 +75,7 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
       line: 'Assignment controls and history',
       ways: [
         linkButton(assignmentPath(task.id), 'Open assignment'),
-        linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
+        linkButton(workspaceHref(task.event_id, 'tasks'), 'Show assignments'),
       ],
     }),
     html`<div class="task-detail" data-task-desk data-work-event="${task.event_id}">
