@@ -54,6 +54,7 @@ const presetFold = (id: string, { name, roles, offsets }: ShowPreset, phases: Pr
     [
       html`<h3>Crew suggestions</h3><div class="work-preset-roles">${crewRoles.map(role)}</div><h3>Phase offsets</h3>`,
       hint('Use days relative to the show date. Leave a field blank to use the standard SOP timeline.'),
+      hint('Negative days are before the show.'),
       formGrid(
         phases.map((phase) => input(`${id}-${phase.id}`, phase.title, offsets[phase.id], 'number', range)),
         { columns: 3, short: true },

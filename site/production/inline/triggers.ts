@@ -25,6 +25,7 @@ export const addTriggers = (root: ParentNode): void => {
     const title = (
       link.closest('.crew-cal-item')?.querySelector('strong') ??
       link.closest('[data-flow-row]')?.querySelector('h3') ??
+      link.closest('.record-row')?.querySelector('.record-title a') ??
       link
     ).textContent?.trim();
     link.after(
