@@ -143,7 +143,7 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
         dateApproval: _approval,
         ...step
       } = await response.clone().json();
-      // The answer to a phase contains all of its values.
+      // The server answers a phase edit with all values of the phase, so store those.
       const saved = isPhase(edit) ? { patch: { ...edit.patch, changes: step } } : edit;
       return device.inTurn(() => keepSaved(device, account, route, saved));
     }

@@ -84,7 +84,7 @@ export const createDevice = (host: Host, page: PageSide) => {
     leased: (): OfflineAccount | undefined =>
       device.account && device.account.expires > Date.now() ? device.account : undefined,
 
-    /** Whether the account is still the same as at the beginning of a step. Only its end may have changed. */
+    /** Whether the account is the same as when the step began. Only its `expires` may differ. */
     holds: (account: OfflineAccount): boolean =>
       device.account?.user === account.user && device.account.epoch === account.epoch,
 

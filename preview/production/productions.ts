@@ -54,15 +54,15 @@ const newProduction = (show: ShowRecord): Production => {
 };
 
 /** Default productions, by show, for shows that have no stored one yet. */
-const standing = new WeakMap<Town['productions'], Map<string, Production>>();
+const defaults = new WeakMap<Town['productions'], Map<string, Production>>();
 
 /** The production of a show. Until somebody works on it, a default one is used: reads store nothing. */
 export const productionOf = (town: Town, id: string): Production => {
   const held = town.productions.get(id);
   if (held) return held;
   const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
-  const others = standing.get(town.productions) ?? new Map<string, Production>();
-  standing.set(town.productions, others);
+  const others = defaults.get(town.productions) ?? new Map<string, Production>();
+  defaults.set(town.productions, others);
   const before = others.get(id);
   // The defaults of a draft and of a public show differ, so make new ones after it was published.
   if (before && before.privateDraft !== show.published) return before;
@@ -74,7 +74,7 @@ export const productionOf = (town: Town, id: string): Production => {
 /** The production for a write: stores the default one if there is none yet. */
 const keptProduction = (town: Town, id: string): Production => {
   const production = productionOf(town, id);
-  standing.get(town.productions)?.delete(id);
+  defaults.get(town.productions)?.delete(id);
   town.productions.set(id, production);
   return production;
 };

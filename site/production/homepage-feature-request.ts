@@ -52,7 +52,7 @@ const stateLabels: Partial<Record<HomepageFeatureRequest['state'], string>> = {
   declined: 'Request declined',
 };
 
-const standing = ({ reviewRole, revision, placement, state }: HomepageFeatureRequest): Markup =>
+const requestFacts = ({ reviewRole, revision, placement, state }: HomepageFeatureRequest): Markup =>
   facts([
     ['Review team', reviewRole],
     ['Materials revision', html`<span data-feature-materials-revision>${revision}</span>`],
@@ -100,7 +100,7 @@ export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestVie
       : wishes(request),
   ];
   const body = [
-    standing(request),
+    requestFacts(request),
     decision && note('info', written(decision), { title: 'K.X response' }),
     earlier.length > 0 && fold('Previous request decisions', html`<ul>${earlier}</ul>`),
     materials,

@@ -43,9 +43,10 @@ const decisions: Record<PhaseDecision, string> = {
 export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void => {
   const { town, account, show, production } = work;
   const status = oneOf(Object.keys(decisions) as PhaseDecision[], sent.status, 'Choose a decision.');
-  const standing = phaseOf(guidedShow(town, show.id), plan).status;
-  if (standing === 'changed') refuse(409, 'This phase changed after it was submitted. It has to be submitted again.');
-  if (standing !== 'submitted') refuse(409, 'This phase is not waiting for a review.');
+  const phaseStatus = phaseOf(guidedShow(town, show.id), plan).status;
+  if (phaseStatus === 'changed')
+    refuse(409, 'This phase changed after it was submitted. It has to be submitted again.');
+  if (phaseStatus !== 'submitted') refuse(409, 'This phase is not waiting for a review.');
   const note = text(sent.note);
   const isPassed = status === 'passed';
   if (!isPassed && !note) refuse(400, 'Name the changes needed in the review notes.');
@@ -78,10 +79,10 @@ export const decideException = (work: ShowAtWork, plan: PhasePlan, sent: Sent): 
   const replacement = text(sent.replacement, 2000);
   if (sent.confirm !== true) refuse(400, 'Confirm this requirement decision.');
   const kept = openPhase(town, show.id, plan.id);
-  const standing = standingException(guided, kept, need);
-  if (!standing && sent.revoke === true) refuse(400, 'This requirement has no exception to revoke.');
-  if (!standing && need.done) refuse(400, 'This requirement is met already.');
-  if (standing) standing.revoked = true;
+  const exception = standingException(guided, kept, need);
+  if (!exception && sent.revoke === true) refuse(400, 'This requirement has no exception to revoke.');
+  if (!exception && need.done) refuse(400, 'This requirement is met already.');
+  if (exception) exception.revoked = true;
   const { key, label } = need;
   if (sent.revoke !== true)
     kept.exceptions.push({

@@ -55,10 +55,10 @@ export const restoredRows = (town: Town, show: string, entry: unknown, index: un
   const { rows, history } = keptRunOfShow(town, show);
   const changes = history.find(({ id }) => id === entry)?.changes ?? [];
   const { row, before, key } = stepsOf(changes)[Number(index)] ?? refuse(400, 'This change is not in the history.');
-  const standing = rows.find(({ id }) => id === row);
+  const present = rows.find(({ id }) => id === row);
   const others = rows.filter(({ id }) => id !== row);
   if (!before) return others;
-  if (!key) return standing ? rows : [...rows, { id: row, value: before }];
-  const { value } = standing ?? refuse(409, 'This activity was removed since. Restore it first.');
-  return rows.map((one) => (one === standing ? { id: row, value: { ...value, [key]: before[key] } } : one));
+  if (!key) return present ? rows : [...rows, { id: row, value: before }];
+  const { value } = present ?? refuse(409, 'This activity was removed since. Restore it first.');
+  return rows.map((one) => (one === present ? { id: row, value: { ...value, [key]: before[key] } } : one));
 };

@@ -105,7 +105,7 @@ const withoutCommissions = (town: Town, { operation }: Sent, items: ReturnType<t
 const plannedBatch = (call: Call, sent: Sent) => {
   const { town } = call.var;
   const account = member(call);
-  const standing = ({ due, assignee, status }: Task): PlannedTask => ({
+  const shownTask = ({ due, assignee, status }: Task): PlannedTask => ({
     due,
     status,
     owner: personOf(town, assignee)?.name ?? 'Unassigned',
@@ -115,7 +115,7 @@ const plannedBatch = (call: Call, sent: Sent) => {
     const task = taskFor(town, account, id);
     checkTask(task, revision);
     const { changes, apply } = chosen(forMany, sent)(town, account, task, sent);
-    return { apply, row: { title: task.title, before: standing(task), after: standing({ ...task, ...changes }) } };
+    return { apply, row: { title: task.title, before: shownTask(task), after: shownTask({ ...task, ...changes }) } };
   });
   const rows = plans.map(({ row }) => row);
   return { plans, rows, proof: digest([account.id, sent.operation, sent.value, items, rows]) };

@@ -60,7 +60,7 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 
   /** The contents are in `privateFiles`. */
   files: TaskFile[];
   approvedDeliveryId?: string | undefined;
-  /** By version: who made it, if that was before the present assignee. */
+  /** By version: the account that made it, if that was an earlier assignee. */
   madeBy?: Record<string, string>;
   comments: { by: string; created: string; body: string }[];
   /** The oldest first; `actor` is an account. */

@@ -39,7 +39,7 @@ import { calendarTitle } from './calendar-toolbar.ts';
 export type CalendarHome = ReturnType<typeof createCalendarHome>;
 
 /** The calendar on the current page. */
-interface Standing {
+interface ShownCalendar {
   slot: HTMLElement;
   view: CalendarPage;
   life: AbortController;
@@ -66,7 +66,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   let state: CalendarState;
   /** The data of the page that was drawn last. It becomes current when that page is mounted. */
   let made: CalendarPage | undefined;
-  let standing: Standing | undefined;
+  let current: ShownCalendar | undefined;
   const loads = loadGuard();
 
   /* ---- Loading ---- */
@@ -114,12 +114,12 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /* ---- Drawing again ---- */
 
-  const find = (selector: string) => standing?.slot.querySelector<HTMLElement>(selector);
+  const find = (selector: string) => current?.slot.querySelector<HTMLElement>(selector);
 
   const paintCalendar = (change: Partial<CalendarState> = {}): void => {
     Object.assign(state, change);
-    if (!standing) return;
-    const { slot, view, files, life } = standing;
+    if (!current) return;
+    const { slot, view, files, life } = current;
     slot.closest('.work-space')?.classList.toggle('work-calendar-focus', state.expanded);
     // The toolbar's values are in the state already, so they do not count as typing.
     forgetTyping(find('.kx-calendar-toolbar') as Element);
@@ -131,8 +131,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   };
 
   const updateCalendarRange = async (change: Partial<CalendarState> = {}): Promise<void> => {
-    if (!standing) return;
-    const { view } = standing;
+    if (!current) return;
+    const { view } = current;
     const isNewest = loads.begin();
     Object.assign(view, { personalItems: [], personalLoading: true, personalError: false });
     paintCalendar(change);
@@ -217,7 +217,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       whileDisabled([button], async () => {
         const isHere = fromHere();
         const { eventId } = await api<StartedProduction>('/workspace/shows', 'POST', { eventId: button.dataset.id });
-        if (standing && isHere()) shell.go(path`#/production/${eventId}`);
+        if (current && isHere()) shell.go(path`#/production/${eventId}`);
       }),
     'discord-week': (button) =>
       whileDisabled([button], async () =>
@@ -228,8 +228,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   const savePriority = (select: HTMLSelectElement): Promise<void> =>
     changePriority(select, shell, {
       saved(answer) {
-        if (!standing) return true;
-        const project = standing.view.projects.find(({ event }) => event.id === select.dataset.workPriority);
+        if (!current) return true;
+        const project = current.view.projects.find(({ event }) => event.id === select.dataset.workPriority);
         // A running read began before this write, and would restore the old priority.
         if (!project || select.closest('main')?.ariaBusy === 'true') return drawAfterWrite(shell);
         Object.assign(project, answer);
@@ -265,19 +265,19 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     mount(root: HTMLElement): void {
       const slot = root.querySelector<HTMLElement>('[data-work-calendar]');
       if (!slot || !made) return;
-      standing = { slot, view: made, life: new AbortController(), files: remembering(api) };
-      const { signal } = standing.life;
+      current = { slot, view: made, life: new AbortController(), files: remembering(api) };
+      const { signal } = current.life;
       followDay(shell, made.today, signal);
       document.addEventListener('keydown', leave, { signal });
-      mountWorkspaceFlyers(slot, standing.files, signal);
+      mountWorkspaceFlyers(slot, current.files, signal);
     },
     stop(): void {
-      standing?.life.abort();
-      standing = undefined;
+      current?.life.abort();
+      current = undefined;
       loads.drop();
     },
     press: (button: HTMLElement) =>
-      standing && verbs[button.dataset.workAction ?? '']?.(button as HTMLButtonElement, standing.view.today),
+      current && verbs[button.dataset.workAction ?? '']?.(button as HTMLButtonElement, current.view.today),
     pressCell: (cell: HTMLElement) => selectDay(cell.dataset.calendarCell ?? ''),
     change: (field: HTMLElement) => Object.entries(changes).find(([hook]) => field.matches(hook))?.[1](field as never),
     filter(form: HTMLElement): void {

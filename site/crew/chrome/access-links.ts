@@ -14,8 +14,8 @@ export const syncCrewAccess = (root: ParentNode, now: ParentNode): void => {
   const sticky = root.querySelector('.production-sticky');
   if (!sticky?.querySelector(accessLinks[0][0])) return;
   for (const [place, link] of accessLinks) {
-    const [standing, allowed] = [sticky, now].map((header) => header.querySelector(`${place} > ${link}`));
-    if (!allowed) standing?.remove();
-    else if (!standing) sticky.querySelector(place)?.append(allowed);
+    const [shown, allowed] = [sticky, now].map((header) => header.querySelector(`${place} > ${link}`));
+    if (!allowed) shown?.remove();
+    else if (!shown) sticky.querySelector(place)?.append(allowed);
   }
 };

@@ -36,9 +36,9 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
 
   const redrawn = new MutationObserver(() => {
     for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav]`)) {
-      const standing = lifted.find((one) => one.ariaLabel === piece.ariaLabel && sticky.contains(one));
-      if (!standing) continue;
-      if (!standing.isEqualNode(piece)) standing.replaceChildren(...piece.childNodes);
+      const moved = lifted.find((one) => one.ariaLabel === piece.ariaLabel && sticky.contains(one));
+      if (!moved) continue;
+      if (!moved.isEqualNode(piece)) moved.replaceChildren(...piece.childNodes);
       piece.remove();
     }
   });

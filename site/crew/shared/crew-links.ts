@@ -177,13 +177,13 @@ export const productionDeskTabs = (active: string | undefined, { manage = false 
   );
 };
 
-interface Standing {
+interface GlobalRights {
   manages: boolean;
   has(capability: string): boolean;
 }
 
 /** The member's rights in all shows. */
-const standingOf = ({ desk, permissions = [] }: CrewPlace): Standing => {
+const rightsOf = ({ desk, permissions = [] }: CrewPlace): GlobalRights => {
   const has = (wanted: string) =>
     permissions.some(
       ({ capability, event_id }) => capability === 'admin' || (capability === wanted && event_id === '*'),
@@ -191,7 +191,7 @@ const standingOf = ({ desk, permissions = [] }: CrewPlace): Standing => {
   return { has, manages: Boolean(desk?.canManage) || has('content') || has('operations_lead') };
 };
 
-const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, manages }: Standing): Markup => {
+const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, manages }: GlobalRights): Markup => {
   const leads = has('operations_lead');
   return tabNav(
     'Shows sections',
@@ -376,10 +376,10 @@ const cityOperations = html`<nav class="workspace-subnav" aria-label="City opera
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
   if (show) return showTabs(show, ((id || way === 'asked') && tab) || 'tools', relatedShowTools(show, place));
-  const standing = standingOf(place);
+  const rights = rightsOf(place);
   if (area === 'cities') return cityOperations;
   if (area === 'crew')
-    return crewTabs(tab ?? '', { staffing: standing.has('staffing_manager') || standing.has('operations_lead') });
-  if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, standing);
-  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages }) : nothing;
+    return crewTabs(tab ?? '', { staffing: rights.has('staffing_manager') || rights.has('operations_lead') });
+  if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, rights);
+  return area === 'desk' ? productionDeskTabs(tab, { manage: rights.manages }) : nothing;
 };

@@ -153,7 +153,7 @@ const publicationFact = ({ published, publication }: ShowFacts): StatusFact => {
 
 const occurrenceOf = ({ status, occurrence, date, previousDate }: ShowFacts): string => {
   if (status === 'cancelled') return 'cancelled';
-  // It was completed on an earlier date of the show.
+  // The completed date is an earlier one; the show is scheduled for a new one.
   if (occurrence?.state === 'completed' && occurrence.date && occurrence.date !== date) return 'scheduled';
   return occurrence?.state || (previousDate && previousDate !== date ? 'rescheduled' : 'scheduled');
 };

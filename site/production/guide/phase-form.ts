@@ -152,7 +152,7 @@ export const mountPhaseForm = (
       isInDoubt = false;
       if (answer.revision >= revision) Object.assign(phaseIn(view.guide), { fields: answer.fields });
       learn(saved, answer.revision);
-      // The desktop edition answers from its offline copy. Apart from this patch, that may be older than the page.
+      // An older revision is the desktop edition's offline copy: take only this patch's values from it.
       if (answer.revision < known)
         latest = { ...latest, ...patch.changes, fields: { ...latest.fields, ...patch.changes.fields } };
     } catch (failure) {

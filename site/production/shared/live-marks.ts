@@ -37,8 +37,8 @@ const placeOf = (control: Element, key: string): Element | null | undefined =>
       control.closest('label')?.parentElement);
 
 const noteIn = (place: Element, hook: string, key = ''): Element => {
-  const standing = [...place.children].find((child) => child.getAttribute(hook) === key);
-  if (standing) return standing;
+  const existing = [...place.children].find((child) => child.getAttribute(hook) === key);
+  if (existing) return existing;
   const note = document.createElement('small');
   note.setAttribute(hook, key);
   return place.appendChild(note);

@@ -32,21 +32,21 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
    * page.
    */
   const drawn = new Map<number, WorkPage>();
-  let standing: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
+  let current: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
   /** The markup of the newest drawing, and its number. */
   let newest = { says: '', number: 0 };
   const guide = deferredPage(async () =>
     (await import('../guide/show-guide.ts')).createGuideUI({
       ...options,
       getUser: options.userId,
-      getView: () => standing?.page.production,
+      getView: () => current?.page.production,
     }),
   );
 
   const stop = (): void => {
     guide.stop();
-    standing?.life.abort();
-    standing = undefined;
+    current?.life.abort();
+    current = undefined;
   };
 
   const drawing = async <View>(
@@ -94,15 +94,15 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       const section = root.querySelector<HTMLElement>('[data-work-page]');
       const number = Number(section?.dataset.workPage);
       const page = drawn.get(number);
-      if (section && page) standing = { section, page, life: new AbortController() };
+      if (section && page) current = { section, page, life: new AbortController() };
       // On a page without a guide, this only releases the last one.
       guide.mount(root);
-      if (!standing) return;
+      if (!current) return;
       for (const older of drawn.keys()) if (older < number) drawn.delete(older);
       serving
         .current()
-        ?.serveWorkPage(standing.section, standing.page, options, standing.life.signal, () => standing?.section);
-      standing.page.mount?.(standing.section, standing.life.signal);
+        ?.serveWorkPage(current.section, current.page, options, current.life.signal, () => current?.section);
+      current.page.mount?.(current.section, current.life.signal);
     },
 
     stop,
