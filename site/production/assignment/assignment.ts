@@ -12,7 +12,7 @@ import { workDate } from '../shared/task-words.ts';
 import { briefChanged } from '../shared/work-task.ts';
 import { showBrief } from '../workspace/show-brief.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
-import { typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { typedText, verbButton, workForm } from '../workspace/work-markup.ts';
 import { deliveriesPanel } from './deliveries.ts';
 import { nextStepPanel } from './next-step.ts';
 import './assignment.css';
@@ -47,7 +47,7 @@ const topRow = (task: WorkTask): Markup => {
 
 const briefPanel = ({ event, data }: WorkTask): Markup =>
   panel('Your brief', [
-    typed(data.brief || 'No extra instructions yet.'),
+    typedText(data.brief || 'No extra instructions yet.'),
     data.channel && html`<p class="muted">Channel / format: ${data.channel}</p>`,
     fold('Current show details', showBrief(event)),
   ]);
@@ -55,7 +55,7 @@ const briefPanel = ({ event, data }: WorkTask): Markup =>
 const feedbackPanel = ({ id, data }: WorkTask): Markup =>
   panel('Feedback', [
     timeline(
-      data.comments.map(({ name, created, body }) => ({ time: workDate(created), title: name, body: typed(body) })),
+      data.comments.map(({ name, created, body }) => ({ time: workDate(created), title: name, body: typedText(body) })),
       { history: true, empty: 'No feedback yet.' },
     ),
     workForm(

@@ -11,7 +11,7 @@ import { pictures } from '../../kit/small-markup.ts';
 import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 import { typedLink } from '../workspace/show-brief.ts';
-import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typedText, verbButton, workForm } from '../workspace/work-markup.ts';
 
 export const previewSlot = html`<div data-work-file-preview></div>`;
 
@@ -73,7 +73,7 @@ export const deliveriesPanel = (task: WorkTask): Markup => {
       line: workDate(delivery.created),
       stamp: delivery.id === data.approvedDeliveryId && stamp('approved'),
       body: [
-        delivery.note && typed(delivery.note),
+        delivery.note && typedText(delivery.note),
         html`<p>${wayTo(delivery, task, 'View / download', 'Open delivery ↗')}</p>`,
       ],
     });

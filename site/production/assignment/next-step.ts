@@ -12,7 +12,7 @@ import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { handoffPeople } from '../shared/review-comparisons.ts';
 import { workDate } from '../shared/task-words.ts';
 import { assignmentPath, awaitsReview, dueDay, hasPay } from '../shared/work-task.ts';
-import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typedText, verbButton, workForm } from '../workspace/work-markup.ts';
 import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
 import { flyerProofComparison } from './proof-comparison.ts';
 import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
@@ -114,9 +114,11 @@ export const progressControls = (task: WorkTask): Markup => {
   return html`<p>${instruction(task, step)}</p>${[
     blockers.length > 0 && prerequisites(task),
     latest &&
-      html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
+      html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typedText(latest.note)}</div>`,
     flyerProofComparison(task),
-    reviews && data.lastDecision?.note && note('info', typed(data.lastDecision.note), { title: 'Completion notes' }),
+    reviews &&
+      data.lastDecision?.note &&
+      note('info', typedText(data.lastDecision.note), { title: 'Completion notes' }),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
     uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),

@@ -27,7 +27,7 @@ import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import { typedLink } from '../workspace/show-brief.ts';
-import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typedText, verbButton, workForm } from '../workspace/work-markup.ts';
 import type { WorkForm, WorkPage } from '../workspace/work-page.ts';
 import { attentionItems } from './attention.ts';
 
@@ -172,7 +172,7 @@ const openSubmission = async (api: Api, button: HTMLButtonElement, signal: Abort
   const words = data.lastDecision?.note || data.comments.at(-1)?.body || data.brief || 'Review the submission details.';
   const picture = fileId && (await filePreview(api, fileId, signal));
   const context = button.closest('.work-focus-card')?.querySelector('[data-today-context]') as HTMLElement;
-  fill(context, html`${typed(words)}${url && html`<p>${typedLink(url, 'Open submitted delivery')}</p>`}${picture}`);
+  fill(context, html`${typedText(words)}${url && html`<p>${typedLink(url, 'Open submitted delivery')}</p>`}${picture}`);
   (context.nextElementSibling as HTMLElement).hidden = false;
   button.hidden = true;
   context.focus({ preventScroll: true });

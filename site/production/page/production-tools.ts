@@ -25,7 +25,7 @@ import type { AppliedTemplate } from '../../records/work-page-records.ts';
 import { prioritySelect } from '../shared/show-priority.ts';
 import { workDate } from '../shared/task-words.ts';
 import { showBrief } from '../workspace/show-brief.ts';
-import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typedText, verbButton, workForm } from '../workspace/work-markup.ts';
 import type { WorkContext, WorkPage } from '../workspace/work-page.ts';
 
 const checks = ['lineup', 'venue', 'times', 'tickets'] as const;
@@ -95,7 +95,11 @@ const notesPanel = (view: ProductionView): Markup => {
     'Production notes',
     rights.editProduction
       ? form()
-      : [lead, typed(data.notes || 'No production notes.'), hint('Your show access is read-only for these details.')],
+      : [
+          lead,
+          typedText(data.notes || 'No production notes.'),
+          hint('Your show access is read-only for these details.'),
+        ],
     { line: `${ready} / 4 notes marked confirmed` },
   );
 };

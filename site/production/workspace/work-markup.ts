@@ -30,4 +30,4 @@ export const verbButton = (verb: string, label: Value, options: ButtonOptions = 
 export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
 
 /** Typed text with its line breaks. */
-export const typed = (text: Value): Markup => html`<p class="work-text">${text}</p>`;
+export const typedText = (text: Value): Markup => html`<p class="work-text">${text}</p>`;
