@@ -198,3 +198,17 @@ test('an approved pay change accepts the task with that pay; practice goes with 
     { created: 0, transferred: 9 },
   ]);
 });
+
+test('an offer that was withdrawn with its cancelled show is made again when the show is on', async () => {
+  const lead = await as('ines.k');
+  const task = { title: 'Bring the banner', kind: 'decision', assignee: sampleId('kit.a') };
+  const { id } = (await lead.post<{ id: string }>('/shows/exit-sign/tasks', task)).body;
+  const show = town.shows.get('exit-sign') as NonNullable<ReturnType<typeof town.shows.get>>;
+  const statusAs = async (status: 'cancelled' | 'available') => {
+    town.shows.set(show.id, { ...show, status });
+    await lead.call('GET', '/workspace/desk/assignments');
+    return held(id).status;
+  };
+  expect([await statusAs('cancelled'), await statusAs('available')]).toEqual(['cancelled', 'offered']);
+  expect(unseen(town, sampleId('kit.a'), 'task')).toBeGreaterThan(0);
+});
