@@ -22,6 +22,9 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
   );
 };
 
+const venueOf = (form: HTMLFormElement): string =>
+  (form.elements.namedItem('venueId') as HTMLSelectElement).selectedOptions[0]?.text ?? '';
+
 const hasEdits = (form: HTMLFormElement, view: GuidedView): boolean =>
   Object.keys(sheetEdits(form, view.guide.sheetFacts)).length > 0;
 
@@ -45,10 +48,7 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
       const { unlistedVenue } = form.dataset;
       delete form.dataset.unlistedVenue;
       // The picker shows the earlier venue again, so say once that the typed one will not be saved.
-      if (unlistedVenue && !('venueId' in fields))
-        throw new Error(
-          `No venues match “${unlistedVenue}”. Save again to keep “${guide.sheetFacts.venue || 'No venue'}”.`,
-        );
+      if (unlistedVenue) throw new Error(`No venues match “${unlistedVenue}”. Save again to keep “${venueOf(form)}”.`);
       const requestDate = data.get('intent') === 'request-date';
       if (!requestDate && !Object.keys(fields).length) return '';
       const { listingRevision } = guide.sheetFacts;

@@ -66,6 +66,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       form.addEventListener('kx-unlisted', (event) => {
         form.dataset.unlistedVenue = (event as CustomEvent<string>).detail;
       });
+      form.querySelector('[name="venueId"]')?.addEventListener('change', () => delete form.dataset.unlistedVenue);
       const follow = async () => (await loadSaving()).followSheet(form, view);
       void follow();
       for (const type of ['input', 'change']) form.addEventListener(type, follow);
