@@ -91,3 +91,17 @@ test('a link of the sheet asks before it drops what was typed, and publishes not
   await page.goBack();
   await expect(link).toHaveValue('');
 });
+
+test('a typed venue outside the list is not replaced unseen, and Enter publishes nothing', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/show/untitled-spring-thing/sheet');
+  const save = page.getByRole('button', { name: 'Save Show Sheet' });
+  await page.getByRole('combobox', { name: 'Venue' }).fill('The Old Barn');
+  await page.getByLabel('Ticket price').fill('$12');
+  await page.getByLabel('Ticket price').press('Enter');
+  await expect(save).toBeFocused();
+  await save.click();
+  await expect(page.getByText('No venues match “The Old Barn”. Save again to keep “No venue”.')).toBeVisible();
+  await save.click();
+  await expect(page.getByText('Show Sheet saved.')).toBeVisible();
+  await expect(page.getByLabel('Ticket price')).toHaveValue('$12');
+});
