@@ -1,5 +1,4 @@
 /** A promoter's own shows, each with its current step. */
-
 import { Hono } from 'hono';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { sought } from '../../../site/kit/words.ts';

@@ -1,5 +1,4 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
-
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';

@@ -1,5 +1,4 @@
 /** One phase: its guidance, its form, its review, and the assignments for it. */
-
 import { path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, box } from '../../kit/forms/form-controls.ts';

@@ -26,8 +26,10 @@ export const savedDraft = (step: SavedStep, { request }: Pick<ShowGuide, 'reques
 });
 
 /** Whether the browser cannot read a value ("150-180", February 30), or the year of a date is half typed. */
-export const isUnread = ({ type, validity }: Control): boolean =>
-  validity.badInput || (type === 'date' && !validity.valid);
+export const isUnread = (control: Control): boolean => {
+  const { type, validity, value, defaultValue } = control as HTMLInputElement;
+  return validity.badInput || (type === 'date' && !validity.valid && value !== defaultValue);
+};
 
 const text = (control: Control, offered = ''): Kind => ({
   read: () => control.value,

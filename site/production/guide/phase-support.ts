@@ -1,5 +1,4 @@
 /** The assignments for a phase, and the forms that add new ones. */
-
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';

@@ -1,5 +1,4 @@
 /** The promoter's form that publishes a show. */
-
 import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';

@@ -1,7 +1,6 @@
 /**
  * The sheet itself. On screen its facts are fields. In print they are the saved values, followed by the run of show.
  */
-
 import { path } from '../../kit/answers.ts';
 import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';

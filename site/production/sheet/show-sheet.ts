@@ -1,5 +1,4 @@
 /** The Show Sheet: its page, saving, printing and the fan preview. */
-
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
