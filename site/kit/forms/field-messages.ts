@@ -75,6 +75,17 @@ export const clearInvalid = (field: HTMLElement): void => {
   if (summary) summary.hidden = true;
 };
 
+/* ---- Searches for something to choose ---- */
+
+/** A name that was typed, but not chosen, holds up its form: it would be left out without a word. */
+export const awaitChoice = (search: HTMLInputElement): void =>
+  search.setCustomValidity(search.value.trim() && 'Choose from the results below, or clear this search.');
+
+export const choiceMade = (search: HTMLInputElement): void => {
+  search.setCustomValidity('');
+  clearInvalid(search);
+};
+
 /* ---- The messages of a form that cannot be sent ---- */
 
 /** The controls to correct, in form order. A group of radio buttons counts as one. */

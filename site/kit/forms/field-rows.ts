@@ -40,10 +40,7 @@ const listeners: Listener[] = [
     place: 120,
     hook: '[data-choice-search]',
     async run(search) {
-      const { value } = search as HTMLInputElement;
-      // A name that was typed, but not ticked, would be left out without a word.
-      const message = value.trim() && 'Choose from the results below, or clear this search.';
-      (search as HTMLInputElement).setCustomValidity(message);
+      (await messages()).awaitChoice(search as HTMLInputElement);
       (await controls()).refreshChoicePicker(pickerOf(search));
     },
   },
@@ -65,10 +62,7 @@ const listeners: Listener[] = [
     hook: '[data-picker]',
     async run(picker, { target }) {
       const search = picker.querySelector<HTMLInputElement>('[data-choice-search]');
-      if (search && search !== target) {
-        search.setCustomValidity('');
-        (await messages()).clearInvalid(search);
-      }
+      if (search && search !== target) (await messages()).choiceMade(search);
       (await controls()).refreshChoicePicker(picker);
     },
   },

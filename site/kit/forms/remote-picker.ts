@@ -6,7 +6,7 @@ import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.t
 import { type Api, messageOf, path } from '../answers.ts';
 import { loadGuard } from '../load-guard.ts';
 import { fill, html, type Markup } from '../markup.ts';
-import { clearInvalid } from './field-messages.ts';
+import { awaitChoice, choiceMade } from './field-messages.ts';
 import { labelWithNote, nameAndNote } from './form-controls.ts';
 import './remote-picker.css';
 
@@ -87,13 +87,6 @@ export const setPicked = (picker: Element, ids: readonly string[]): void => {
   picked.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-/** A search that led to a choice does not keep its form from being sent. */
-const settle = (picker: Element): void => {
-  const search = part(picker, '[data-remote-search]');
-  search.setCustomValidity('');
-  clearInvalid(search);
-};
-
 const choiceWords = ({ label, detail, image, canSelect }: RemoteChoice): Markup => {
   const picture = image && html`<img src="${image}" alt="Preview of ${label}" loading="lazy" width="44" height="44">`;
   const limit = canSelect === false && ' · New reuse not permitted';
@@ -144,7 +137,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
     const hadFocus = chips.contains(document.activeElement);
     fill(chips, html`${ids.map((id) => chip(picker.dataset.remotePicker ?? '', id, known.get(id)))}`);
     if (hadFocus) (chips.querySelector('button') ?? part(picker, '[data-remote-search]')).focus();
-    if (memoryOf(picker).items.some(({ id }) => ids.includes(id))) settle(picker);
+    if (memoryOf(picker).items.some(({ id }) => ids.includes(id))) choiceMade(part(picker, '[data-remote-search]'));
     const count = picker.querySelector('[data-remote-count]');
     if (count && count.textContent !== `${ids.length} selected`) count.textContent = `${ids.length} selected`;
     for (const box of picker.querySelectorAll<HTMLInputElement>('[data-remote-box]')) {
@@ -188,7 +181,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   };
 
   const pick = (picker: HTMLElement, choice: RemoteChoice | undefined): void => {
-    settle(picker);
+    choiceMade(part(picker, '[data-remote-search]'));
     if (!choice || takes?.(picker, choice)) return;
     memoryOf(picker).known.set(choice.id, choice);
     setPicked(picker, [...pickedIds(picker), choice.id]);
@@ -238,7 +231,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   on('kx-typing-restored', '[data-picked]', drawPicked);
   on('input', '[data-remote-search]', (picker, search) => {
     const memory = memoryOf(picker);
-    search.setCustomValidity(search.value.trim() && 'Choose from the results below, or clear this search.');
+    awaitChoice(search);
     memory.loads.drop();
     clearTimeout(memory.timer);
     memory.timer = window.setTimeout(() => signal.aborted || load(picker), typingPause);

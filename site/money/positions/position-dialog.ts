@@ -1,7 +1,7 @@
 /** The dialog for choosing the holders of one position. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
@@ -99,10 +99,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
     });
 
     const query = part<HTMLInputElement>('[data-member-query]');
-    // Otherwise, a name that was typed but not chosen would be left out without a word.
-    query.addEventListener('input', () =>
-      query.setCustomValidity(query.value.trim() && 'Choose from the results below, or clear this search.'),
-    );
+    query.addEventListener('input', () => awaitChoice(query));
     form.addEventListener('click', ({ target }) => {
       const { positionAdd, positionRemove, positionCancel } = (target as Element).closest('button')?.dataset ?? {};
       const added = found.get(positionAdd);
@@ -112,8 +109,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       editing.chosen = added ? [...(slot.single ? [] : others), added] : others;
       editing.paint();
       if (positionRemove) return query.focus();
-      query.setCustomValidity('');
-      clearInvalid(query);
+      choiceMade(query);
     });
     // Enter in the search field must not save.
     query.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());

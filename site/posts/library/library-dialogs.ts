@@ -1,7 +1,7 @@
 /** Opens and sends the library's dialogs. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
@@ -68,13 +68,10 @@ const bindFinding = (form: HTMLFormElement): void => {
     const lines = choices.querySelectorAll<HTMLElement>('.checkbox-line');
     box.addEventListener('input', () => {
       narrow(lines, box.value);
-      // A name that was typed, but not checked, would be left out without a word.
-      box.setCustomValidity(box.value.trim() && 'Choose from the results below, or clear this search.');
+      awaitChoice(box);
     });
     choices.addEventListener('change', ({ target }) => {
-      if (target === box) return;
-      box.setCustomValidity('');
-      clearInvalid(box);
+      if (target !== box) choiceMade(box);
     });
     // Enter in the search field must not send the form.
     box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());

@@ -1,4 +1,5 @@
 /** The preferred dates and venues of a draft show, and the two fields in which staff decide them. */
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import './request-fields.css';
 import { options } from '../../kit/forms/choices.ts';
@@ -102,9 +103,8 @@ const refreshVenues = (list: Element): void => {
   const search = field.value.trim();
   const isAny = narrow(list.querySelectorAll<HTMLElement>('[data-request-venue]'), search);
   const isNoneShown = Boolean(search) && !isAny;
-  // A venue that was only typed would be missing from the request.
-  const isOnlyTyped = search && !list.querySelector(':checked');
-  field.setCustomValidity(isOnlyTyped ? 'Choose from the results below, or clear this search.' : '');
+  if (list.querySelector(':checked')) choiceMade(field);
+  else awaitChoice(field);
   list.querySelector('[data-request-venue-empty]')?.toggleAttribute('hidden', !isNoneShown);
   list.querySelector('[data-venue-count]')?.replaceChildren(venueCount(list.querySelectorAll(':checked').length));
 };

@@ -1,6 +1,6 @@
 /** The form that opens a review, with its search for the target. */
 import { type Api, messageOf, path } from '../../kit/answers.ts';
-import { clearInvalid } from '../../kit/forms/field-messages.ts';
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -69,14 +69,8 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   let page = 1;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** A search that led to a choice does not keep the form from being sent. */
-  const settle = (): void => {
-    searched.setCustomValidity('');
-    clearInvalid(searched);
-  };
-
   const choose = (id: string, words: string): void => {
-    if (id) settle();
+    if (id) choiceMade(searched);
     field('targetId').value = id;
     part('[data-md-picked]').textContent = words;
     for (const target of list.querySelectorAll<HTMLElement>('[data-md-target]'))
@@ -116,8 +110,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       choose('', unchosen);
       void search();
     } else if (target === searched) {
-      // Otherwise a review would open about the earlier choice.
-      searched.setCustomValidity(searched.value.trim() && 'Choose from the results below, or clear this search.');
+      awaitChoice(searched);
       searches.drop();
       clearTimeout(timer);
       timer = setTimeout(() => form.isConnected && search(), 200);
