@@ -1,6 +1,7 @@
 /** The behaviour of the page editor while a member uses it. All listeners are on the form. */
 
 import { options } from '../../kit/forms/choices.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -134,15 +135,20 @@ const checkImage = (field: HTMLInputElement): void => {
 
 /** The page shows no link without https://, and no note without its artist. Stored values do not hold up a save. */
 const checkUnshown = (form: HTMLFormElement): void => {
-  const isNew = ({ value, defaultValue }: HTMLInputElement) => Boolean(value.trim()) && value !== defaultValue;
   const links = '[name$=links], [name^=connection_], [name=backgroundCreditUrl]';
   for (const field of form.querySelectorAll<HTMLInputElement>(links)) {
-    const unshown = isNew(field) && typedLines(field.value).find((line) => !readLink(line).url.startsWith('https://'));
+    const stored = typedLines(field.defaultValue);
+    const unshown = typedLines(field.value).find(
+      (line) => !stored.includes(line) && !readLink(line).url.startsWith('https://'),
+    );
     field.setCustomValidity(unshown ? `Links begin with https://, unlike “${unshown}”.` : '');
   }
   const pinned = fieldOf(form, 'featured_artist_id');
-  const isLost = isNew(fieldOf(form, 'featured_artist_note')) && !pinned.value;
+  const note = fieldOf(form, 'featured_artist_note');
+  const isLost = Boolean(note.value.trim()) && note.value !== note.defaultValue && !pinned.value;
   pinned.setCustomValidity(isLost ? 'Pin the favorite artist that your note is about.' : '');
+  // The message would stay after the note was deleted.
+  if (!isLost) clearInvalid(pinned);
 };
 
 /* ---- The editor in use ---- */
