@@ -115,6 +115,13 @@ test('a long library pages, holds twenty selected photos, and is searched', asyn
 
   await press(page, 'Link to shows / credits');
   const dialog = page.getByRole('dialog');
+  const search = dialog.getByLabel('Find a show');
+  await search.fill('rust carnival');
+  await press(page, 'Confirm · 20 photos');
+  await expect(dialog.getByText('Choose from the results below')).toBeVisible();
+  await dialog.getByLabel(/^Rust Carnival · /).check();
+  // It is found again, but is chosen already.
+  await search.fill('carnival');
   await dialog.locator('[name=photographerId]').selectOption('Unknown');
   await press(page, 'Confirm · 20 photos');
   await expect(dialog.getByRole('alert')).toContainText('Check “Replace the credits on all selected photos too”');

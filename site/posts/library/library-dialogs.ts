@@ -68,13 +68,12 @@ const bindFinding = (form: HTMLFormElement): void => {
     const lines = choices.querySelectorAll<HTMLElement>('.checkbox-line');
     box.addEventListener('input', () => {
       narrow(lines, box.value);
-      awaitChoice(box);
+      if ([...lines].some((line) => !line.hidden && line.querySelector(':checked'))) choiceMade(box);
+      else awaitChoice(box);
     });
     choices.addEventListener('change', ({ target }) => {
       if (target !== box) choiceMade(box);
     });
-    // Enter in the search field must not send the form.
-    box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   }
 };
 
