@@ -124,8 +124,6 @@ const fields = (
   ];
 };
 
-const expiresTooEarly = 'The benefit cannot expire before its first usable date.';
-
 const definitionOf = (data: FormData) => ({
   ...textsOf(data, 'name', 'description', 'type', 'terms', 'expires', 'reason'),
   ...Object.fromEntries(['revision', 'limit', 'allocation'].map((name) => [name, Number(data.get(name))])),
@@ -169,10 +167,10 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
     form: benefitSending({
       send(form, data, requestId) {
         const definition = definitionOf(data);
-        if (definition.expires && definition.expires < definition.benefit.usableFrom) throw new Error(expiresTooEarly);
+        if (definition.expires && definition.expires < definition.benefit.usableFrom)
+          throw new Error('The benefit cannot expire before its first usable date.');
         return api(path`/benefits/definitions/${idOf(form)}`, 'PUT', { ...definition, requestId });
       },
-      fieldOf: (message) => (message === expiresTooEarly ? 'expires' : undefined),
       saved(_, form) {
         toast('Benefit definition saved.');
         goOn(form, redemptionsHref(), go);
