@@ -145,13 +145,13 @@ const channels = ({ categories, categoriesLabels, supportedChannels: { email } }
     ${hint(`Email choices apply to new updates; your old inbox will not be emailed. In-app Off stops the count; records remain available in your inbox. Digest alerts appear at your daily digest time. ${email ? '' : 'Email is off until notification delivery is configured. '}Push notifications are not supported yet.`)}
   </div>`;
 
-const used = html`required ${chooses('quiet')}`;
+const timeAttributes = html`required ${chooses('quiet')}`;
 
 const quietHours = ({ quiet, digestHour, urgentEmail, preview }: NotificationPreferences): Markup =>
   fieldset(
     'Quiet hours & previews',
     html`${checked('quiet', 'Use quiet hours', quiet.enabled)}
-      ${formGrid([input('start', 'Start', quiet.start, 'time', used), input('end', 'End', quiet.end, 'time', used)], { short: true })}
+      ${formGrid([input('start', 'Start', quiet.start, 'time', timeAttributes), input('end', 'End', quiet.end, 'time', timeAttributes)], { short: true })}
       ${formGrid([
         input(
           'zone',
