@@ -40,8 +40,10 @@ const listeners: Listener[] = [
     place: 120,
     hook: '[data-choice-search]',
     async run(search) {
-      (await messages()).awaitChoice(search as HTMLInputElement);
+      const { awaitChoice, choiceMade } = await messages();
       (await controls()).refreshChoicePicker(pickerOf(search));
+      const isTicked = pickerOf(search).querySelector('[data-choice-label]:not([hidden]) :checked');
+      (isTicked ? choiceMade : awaitChoice)(search as HTMLInputElement);
     },
   },
   {
