@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { fill, html } from '../kit/markup.ts';
 import { bindCommunityKeyboard } from './phone-typing.ts';
 
@@ -29,6 +29,21 @@ test('on a phone the page knows when somebody types', async () => {
   await typing(true);
   await page.viewport(1280, 800);
   await typing(false);
+});
+
+test('on a phone, a search that was sent gives up the focus', async () => {
+  fill(document.body, html`<form><input type="search"><button>Find</button></form>`);
+  const field = document.querySelector('input') as HTMLInputElement;
+  document.querySelector('form')?.addEventListener('submit', (event) => event.preventDefault());
+  bindCommunityKeyboard();
+  for (const [width, stays] of [
+    [390, false],
+    [1280, true],
+  ] as const) {
+    await page.viewport(width, 800);
+    await userEvent.type(field, 'a{Enter}');
+    expect(document.activeElement === field).toBe(stays);
+  }
 });
 
 test('a bar that sticks once a form has the focus leaves the field that was pressed in sight', async () => {

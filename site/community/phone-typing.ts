@@ -54,10 +54,16 @@ export const bindCommunityKeyboard = (): void => {
     if (isTyping()) sync();
     syncLater();
   };
+  // Enter leaves the focus in a search field, and so do some buttons. Its results need the room of the keyboard.
+  const endSearch = ({ target }: Event) => {
+    const field = document.activeElement as HTMLInputElement;
+    if (narrow.matches && field.type === 'search' && (target as Element).closest('button')) field.blur();
+  };
   // This code only loads when the first field is focused.
   reach();
   document.addEventListener('focusin', reach);
   document.addEventListener('focusout', syncLater);
+  document.addEventListener('click', endSearch, true);
   visualViewport?.addEventListener('resize', syncLater);
   for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     document.addEventListener(
