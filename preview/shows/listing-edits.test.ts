@@ -71,6 +71,13 @@ test('set times keep their stamp until they are published anew, and every earlie
   expect(setTimes).not.toEqual([]);
 });
 
+test('a show that is back on its first date is not rescheduled', async () => {
+  const { date } = held('exit-sign');
+  expect((await edit('exit-sign', { date: town.clock.day(60) })).event.occurrence?.state).toBe('rescheduled');
+  const { event, history } = await edit('exit-sign', { date });
+  expect([event.occurrence, event.previousDate, history.previousDates]).toEqual([undefined, undefined, []]);
+});
+
 test('a postponed show never becomes the archive', async () => {
   town.clock.set(Date.parse(held('the-apology-recital').date) + 14 * 24 * hour);
   expect((await page('the-apology-recital')).admission).toMatchObject({ state: 'postponed', past: false });

@@ -133,6 +133,12 @@ export const withBasics = (
 
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
+/** A date may have been mistyped and put back. The show's updates still contain both changes. */
+const backOnFirstDate = ({ previousDate, movedFrom, occurrence, ...show }: ShowRecord): ShowRecord => ({
+  ...show,
+  ...(occurrence && occurrence.state !== 'rescheduled' && { occurrence }),
+});
+
 /**
  * Records an edit. Members who saved the show are notified, and so is its crew when it is cancelled (with the `reason`)
  * or on again. Editors of public listings save through `editListing` instead, so that those who work on a show can
@@ -145,10 +151,12 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, ed
   const wasTold = before.published && !before.teaser;
   const told = wasTold ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
   const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];
+  const isMoved = after.date !== before.date;
+  const isBack = isMoved && after.date === previousDatesOf(before)[0];
   town.shows.set(before.id, {
-    ...after,
+    ...(isBack ? backOnFirstDate(after) : after),
     viewRevision,
-    ...(after.date !== before.date && { movedFrom: [...previousDatesOf(before), before.date] }),
+    ...(isMoved && !isBack && { movedFrom: [...previousDatesOf(before), before.date] }),
     ...(fields.length > 0 && { publicChange: { fields } }),
     edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes, ...(!wasTold && { early: true }) }],
   });
