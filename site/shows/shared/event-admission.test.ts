@@ -46,6 +46,7 @@ test.each<[string, string, boolean]>([
   ['1 PM to 3 PM', '07T00:00', true],
   ['10 PM to 1:20 AM', '07T01:19', false],
   ['10 PM to 1:20 AM', '07T01:20', true],
+  ['11 AM', '07T00:00', true],
   ['10 PM', '07T03:59', false],
   ['10 PM', '07T04:00', true],
 ])('a show of June 6, “%s”, is over at %s: %s', (time, at, over) => {
@@ -53,7 +54,7 @@ test.each<[string, string, boolean]>([
   const instant = Date.parse(`2026-06-${at}:00-07:00`);
   expect(hasEnded(show, instant)).toBe(over);
   expect(hasEnded({ ...show, timeZone: 'Pacific/Honolulu' }, instant)).toBe(false);
-  expect(hasEnded({ ...show, timeZone: 'Pacific' }, instant + 4 * 3_600_000)).toBe(at.startsWith('07'));
+  expect(hasEnded({ ...show, time: '10 PM', timeZone: 'Pacific' }, instant + 4 * 3_600_000)).toBe(at.startsWith('07'));
   expect(eventAdmission(show, instant).href).toBe(over ? '' : seller);
 });
 

@@ -64,6 +64,14 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
     ],
   ],
   [
+    'a morning without an end: past at midnight',
+    { showTime: '10:00' },
+    [
+      ['06-06T23:59', ''],
+      ['06-07T00:00', 'past'],
+    ],
+  ],
+  [
     'a start in the skipped hour',
     { date: '2026-03-08', showTime: '02:30', endTime: '04:00' },
     [

@@ -130,7 +130,8 @@ const stateAtRest = (show: PublicShow): BadgeState | '' => {
   return (show.hasTicketLink ?? Boolean(ticketLink(show.url))) && show.flyer?.src ? 'confirmed' : '';
 };
 
-const lead = 2 * 60 * 60 * 1000;
+const hour = 60 * 60 * 1000;
+const lead = 2 * hour;
 
 const badgeAt = (status: ShowStatus, time: number): ShowStatusBadge => {
   if (typeof status === 'string') return badge(status);
@@ -138,5 +139,8 @@ const badgeAt = (status: ShowStatus, time: number): ShowStatusBadge => {
   if (end !== null && time >= end) return badge('past');
   if (start !== null && end !== null && time >= start) return badge('live', href);
   if (start !== null && time >= start - lead && time < start) return badge('going_live');
-  return badge(nightInZone(time, timeZone) > date ? 'past' : fallback);
+  // Like `isNightOver`: only a show that begins at five in the afternoon or later lasts until four.
+  const isDaytime = start !== null && dayInZone(start + 7 * hour, timeZone) === date;
+  const today = isDaytime ? dayInZone(time, timeZone) : nightInZone(time, timeZone);
+  return badge(today > date ? 'past' : fallback);
 };

@@ -11,7 +11,7 @@ export interface ShowHours {
 }
 
 /** The start as a 24-hour time; empty when the listing has none. */
-export const startTimeOf = ({ showTime, time, doorsTime, doors }: PublicShow): string =>
+export const startTimeOf = ({ showTime, time, doorsTime, doors }: Omit<PublicShow, 'id' | 'title' | 'date'>): string =>
   [showTime, time, doorsTime || doors].map(listedStartTime).find(Boolean) ?? '';
 
 /** The end as a 24-hour time; empty when the listing has none. */
@@ -36,12 +36,17 @@ const knownEnd = (show: PublicShow): number | null => {
   }
 };
 
-/** Whether the show's date has passed. A show that lasts past midnight is over at its end. */
+/**
+ * Whether the show's date has passed. A show that lasts past midnight is over at its end. Without a listed end, one that
+ * begins at five in the afternoon or later lasts until four in the morning.
+ */
 export const isNightOver = (show: PublicShow, time: number = now()): boolean => {
   const { date, timeZone } = show;
   if (!date || date >= dayInZone(time, timeZone)) return false;
   const end = knownEnd(show);
-  return end === null ? date < nightInZone(time, timeZone) : time >= end;
+  if (end !== null) return time >= end;
+  const start = startTimeOf(show);
+  return (start !== '' && start < '17:00') || date < nightInZone(time, timeZone);
 };
 
 const endOfRange = (time: string): string => {
