@@ -89,6 +89,32 @@ test('a set after midnight belongs to the next day', async () => {
   expect(sent().publicSetTimes[0]).toEqual({ artistId: 'marrow', time: '23:30', end: '00:15', dayOffset: 1 });
 });
 
+test('the start of a set after midnight chooses the next day, and another start takes that back', async () => {
+  await open({ showTime: '20:00' });
+  for (const fold of main.querySelectorAll('details')) fold.open = true;
+  const [start] = main.querySelectorAll('[data-clock-input=setTime_marrow]');
+  for (const [typed, day] of [
+    ['12:30', '1'],
+    ['10:30', '0'],
+  ]) {
+    await userEvent.fill(start as Element, typed ?? '');
+    editor.changed(form(), start as Element);
+    expect(value('setDay_marrow')).toBe(day);
+  }
+});
+
+test('published set times lose their tick with another date, and get it back with the old one', async () => {
+  await open({ publicSchedule: { approvedAt: '2026-12-01T10:00:00Z', items: [] } });
+  const date = form().elements.namedItem('date') as HTMLInputElement;
+  form().addEventListener('change', ({ target }) => editor.changed(form(), target));
+  const isTicked = ['2027-01-03', '2027-01-02'].map((day) => {
+    date.value = day;
+    date.dispatchEvent(new Event('change', { bubbles: true }));
+    return value('publishSetTimes') !== null;
+  });
+  expect(isTicked).toEqual([false, true]);
+});
+
 test.each([
   [{ published: false }, '#/staff-show/s1/manage'],
   [{ published: true, publication: 'draft' }, '#/staff-show/s1/manage'],

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import {
   area,
   checked,
@@ -40,7 +41,7 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
-import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
+import { eventDetailsFields, followMidnight, readEventDetails } from './event-details-fields.ts';
 import { reviewApproval } from './set-time-approval.ts';
 import { correctionReviewMarkup } from './show-corrections.ts';
 
@@ -138,7 +139,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
             eyebrow: 'authorized show editor',
             title: 'Edit Show',
           }),
-          html`<form class="agency-form" id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>`,
+          html`<form class="agency-form" id="event-edit-form" data-id="${id}" ${sentByButton}>${editorFields(state, editing)}</form>`,
           correctionReviewMarkup(id, items),
         ],
         { width: 'form' },
@@ -146,6 +147,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
 
     changed(form: HTMLFormElement, field: EventTarget | null): void {
+      if (field instanceof HTMLElement) followMidnight(form, field);
       if (reviewApproval(form, field))
         toast(
           'The set times were for the old date and lineup. Review them below and tick the box to publish them again.',

@@ -1,12 +1,14 @@
 /** The folded parts of the show editor: how to get in, who made the flyer, and the public set times. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { wallClock } from '../../kit/time/show-clock.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
 import type { AdmissionListing, CommunityEvent, PublicSetTime, TicketingPlan } from '../../records/show-records.ts';
+import { startTimeOf } from '../shared/show-hours.ts';
 import { admissionPrice } from '../shared/show-price.ts';
 
 type Labels<Key extends string> = [Key, string][];
@@ -33,8 +35,8 @@ const ticketStates: Labels<TicketingPlan['state']> = [
   ['waitlist', 'Official waitlist'],
 ];
 
-const amount = (name: string, label: string, value: Value): Markup =>
-  input(name, label, value, 'number', html`min="0" step="0.01"`);
+const amount = (name: string, label: string, value: Value, chosen: Markup): Markup =>
+  input(name, label, value, 'number', html`min="0" step="0.01" ${chosen}`);
 
 const part = (title: string, fields: Value, about: string): Markup =>
   fold(title, [about && hint(about), formGrid(fields)], { boxed: true });
@@ -54,13 +56,13 @@ const admissionFields = (show: CommunityEvent): Markup => {
     'Admission & ticket details',
     html`${timeField('doorsTime', 'Doors / optional', show.doorsTime)}${timeField('showTime', 'Show starts / optional', show.showTime)}
       ${wide(selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type))}
-      ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}
+      ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''), chooses('admissionType', 'fixed', 'unknown', 'free'))}${amount('admissionMax', 'Range maximum / range only', admission?.max, chooses('admissionType', 'range'))}
       ${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}
       ${wide(selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state))}
-      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
+      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date', chooses('ticketState', 'on_sale_later', 'unknown'))}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
       ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
       ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
-      ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url')}
+      ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url', chooses('ticketState', 'waitlist', 'unknown', 'sold_out'))}
       ${area('admissionInstructions', 'Public admission instructions', ticketing.instructions, html`maxlength="1500" rows="3"`)}
       ${area('rescheduleInstructions', 'Public reschedule / existing-ticket instructions', ticketing.rescheduleInstructions, html`maxlength="1500" rows="3"`)}`,
     'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
@@ -100,6 +102,25 @@ const setTimeFields = (
     'Only the set times below become public. Private run of show, load-in and crew times stay in Crew HQ. Date or lineup changes invalidate this approval; review and publish the matching times again.',
   );
 
+/** The lists of days in which `followMidnight` has chosen the next day. */
+const chosenHere = new WeakSet<Element>();
+
+/** A set after midnight is on the next day, so typing its start chooses that day, where it can be changed back. */
+export const followMidnight = (form: HTMLFormElement, { dataset }: HTMLElement): void => {
+  const [, band] = /^setTime_(.+)/.exec(dataset.clockInput ?? '') ?? [];
+  if (!band) return;
+  const data = new FormData(form);
+  const text = (name: string): string => String(data.get(name) ?? '');
+  const isSmallHour = (time: string): boolean => time !== '' && time < '06:00';
+  const opening = startTimeOf({ showTime: text('showTime'), time: text('time'), doorsTime: text('doorsTime') });
+  const isNextDay = isSmallHour(text(`setTime_${band}`)) && !isSmallHour(opening);
+  const day = form.elements.namedItem(`setDay_${band}`) as HTMLSelectElement;
+  if (isNextDay === (day.value === '1') || !(isNextDay || chosenHere.has(day))) return;
+  chosenHere.add(day);
+  day.value = isNextDay ? '1' : '0';
+  for (const type of ['input', 'change']) day.dispatchEvent(new Event(type, { bubbles: true }));
+};
+
 /* ---- Reading them back ---- */
 
 type Details = Pick<
@@ -107,9 +128,21 @@ type Details = Pick<
   'doorsTime' | 'showTime' | 'admission' | 'ticketing' | 'flyerCredit' | 'publishSetTimes' | 'publicSetTimes'
 >;
 
+/** Refuses times that would be dropped, as they only count beside another field. */
 export const readEventDetails = (data: FormData, form: HTMLFormElement): Details => {
   const text = (name: string): string => String(data.get(name) ?? '');
   const fees = text('admissionFees');
+  const publicSetTimes = [...form.querySelectorAll<HTMLElement>('[data-public-set]')].map(
+    ({ dataset: { publicSet: artistId = '' } }): PublicSetTime => ({
+      artistId,
+      time: text(`setTime_${artistId}`),
+      end: text(`setEnd_${artistId}`),
+      dayOffset: Number(text(`setDay_${artistId}`)) || 0,
+    }),
+  );
+  if (text('onSaleTime') && !text('onSaleDate')) throw new Error('Enter the on-sale date too, or clear its time.');
+  if (publicSetTimes.some(({ time, end }) => end && !time))
+    throw new Error('Enter when the set starts too, or clear its end.');
   return {
     doorsTime: text('doorsTime'),
     showTime: text('showTime'),
@@ -132,13 +165,6 @@ export const readEventDetails = (data: FormData, form: HTMLFormElement): Details
     },
     flyerCredit: { name: text('flyerCreditName'), url: text('flyerCreditUrl'), caption: text('flyerCaption') },
     publishSetTimes: data.has('publishSetTimes'),
-    publicSetTimes: [...form.querySelectorAll<HTMLElement>('[data-public-set]')].map(
-      ({ dataset: { publicSet: artistId = '' } }): PublicSetTime => ({
-        artistId,
-        time: text(`setTime_${artistId}`),
-        end: text(`setEnd_${artistId}`),
-        dayOffset: Number(text(`setDay_${artistId}`)) || 0,
-      }),
-    ),
+    publicSetTimes,
   };
 };

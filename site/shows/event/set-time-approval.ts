@@ -12,12 +12,28 @@ const billOf = (form: HTMLFormElement, asSaved: boolean): string => {
   return [asSaved ? date.defaultValue : date.value, ...bands.sort()].join();
 };
 
-/** Call it for every change in the form. Returns whether it removed the tick. */
+/** The date and lineup for which each checkbox was ticked when the form removed its tick. */
+const removedFor = new WeakMap<Element, string>();
+
+/**
+ * Call it for every change in the form. Returns whether it removed the tick. The tick comes back with the old date and
+ * lineup: a date that is typed again is another one in between.
+ */
 export const reviewApproval = (form: HTMLFormElement, changed: EventTarget | null): boolean => {
   const box = form.elements.namedItem('publishSetTimes') as HTMLInputElement;
-  if (changed === box) tickedFor.set(box, billOf(form, false));
-  if (!box.checked || billOf(form, false) === (tickedFor.get(box) ?? billOf(form, true))) return false;
+  const bill = billOf(form, false);
+  if (changed === box) {
+    tickedFor.set(box, bill);
+    removedFor.delete(box);
+  }
+  if (!box.checked) {
+    if (removedFor.get(box) === bill) box.click();
+    return false;
+  }
+  const approved = tickedFor.get(box) ?? billOf(form, true);
+  if (bill === approved) return false;
   box.click();
+  removedFor.set(box, approved);
   unfold(box);
   return true;
 };
