@@ -3,6 +3,7 @@
  */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, checked, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -65,7 +66,7 @@ const correctionDialog = (venue: string): Markup =>
     title: 'Correct a venue fact',
     line: 'Sent privately to staff for review.',
     body: [
-      select('field', 'Which fact', Object.entries(correctableFacts), 'address'),
+      select('field', 'Which fact', Object.entries(correctableFacts), 'address', preselected),
       area('proposal', 'What needs correcting?', '', html`required maxlength="1500"`),
       input('source', 'Source / optional', '', 'text', html`maxlength="300"`),
       input('sourceUrl', 'Source link / optional', '', 'url', html`maxlength="2048"`),

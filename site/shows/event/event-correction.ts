@@ -1,7 +1,8 @@
 /** A member's report of a mistake in a show's listing. */
 
 import { path } from '../../kit/answers.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { decisionField } from '../../kit/forms/decisions.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
@@ -30,7 +31,7 @@ export const suggestCorrection = (
 ): void => {
   modal(html`<h2>Suggest a show correction</h2><p>${title} · ${date(day)}</p>
     <form class="sheet-form" data-ev-correction="${id}">
-      ${selectField('field', 'Which detail?', Object.entries(memberFields), '', { attributes: html`required` })}
+      ${decisionField('field', 'Which detail?', memberFields)}
       ${area('message', 'What should change?', '', html`required maxlength="3000" rows="4"`)}
       ${input('sourceUrl', 'Public source link / optional', '', 'url')}
       <p class="muted">Staff review this privately.</p>

@@ -1,6 +1,7 @@
 /** Mistakes in a show's listing: anybody can report one, and staff review it. */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -46,7 +47,7 @@ export const guestCorrectionMarkup = (show: string, { title = '', date = '' } = 
     ${title && html`<p><strong>${title}</strong>${date && ` · ${dayLabel(date)}`}</p>`}
     <p>Send the specific correction privately to K.X’s review team.</p>
     <form class="sheet-form" data-show-correction="${show}">
-      ${selectField('field', 'Field', Object.entries(correctionFields), '', { attributes: html`required` })}
+      ${selectField('field', 'Field', Object.entries(correctionFields), '', { attributes: html`required ${preselected}` })}
       ${area('message', 'What should change?', '', html`required maxlength="3000" rows="4"`)}
       ${input('sourceUrl', 'Public source link (optional)', '', 'url', html`maxlength="2048"`)}
       <p class="form-error" role="alert"></p><p role="status" data-correction-status></p>

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -24,7 +25,7 @@ const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingP
 const formBody = ({ session: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
   return html`${checked('going', 'I’m going', going)}
-    ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
+    ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience, { attributes: chooses('going') })}
     <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a><br>Private/Ghost profile protections still apply.</p>
     <p class="form-error" role="alert"></p>
     <div class="actions"><button class="pill primary">Save Going choice</button></div>`;
