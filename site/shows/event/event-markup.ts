@@ -253,7 +253,9 @@ const utilities = (state: Looking, view: EventPageView): Markup => {
     : admission.postponed
       ? 'Export postponement'
       : 'Add to calendar';
-  const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
+  // The door stays open while the sets last, also after the listed end.
+  const isOff = admission.cancelled || admission.postponed;
+  const opensDoor = !isOff && attendance?.checkinOpen && !attendance.verified;
   return html`<div class="ev-doing">
     <div class="actions">
       ${saveButton(state, event)}
