@@ -34,7 +34,8 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
   const show = button.dataset.id ?? '';
   const wasSaved = state.saved.has(show);
   const onSaved = location.hash.startsWith('#/saved');
-  const leaving = wasSaved && (onSaved || location.hash === '#/me') ? button.closest<HTMLElement>(showRow) : null;
+  const onMyPage = location.hash === '#/me';
+  const leaving = wasSaved && (onSaved || onMyPage) ? button.closest<HTMLElement>(showRow) : null;
   const hadFocus = document.activeElement === button;
   await write(saveButtons(show), toast, async () => {
     await api('/save', 'POST', { eventId: show, saved: !wasSaved });
@@ -44,7 +45,7 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
     syncSaveButtons(state, show, button);
     const isDrawn = leaving && (await takeAway(leaving, hadFocus, shell));
     undoSave(shell, show, wasSaved);
-    if (onSaved && !isDrawn) await drawAfterWrite(shell);
+    if ((onSaved || (onMyPage && !wasSaved)) && !isDrawn) await drawAfterWrite(shell);
   });
 };
 
