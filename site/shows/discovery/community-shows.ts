@@ -149,6 +149,10 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       field.addEventListener('focus', () => prepareSearch(held.catalog.events), { once: true });
       field.addEventListener('input', () => search(field));
       field.addEventListener('change', settle);
+      showFilter(section.querySelector('.show-filters [data-filter-active]'));
+      section.addEventListener('focusin', ({ target }) =>
+        showFilter((target as Element).closest('.show-filters > :focus-visible')),
+      );
       section.addEventListener('click', openCard);
       section.addEventListener('keydown', walkDays);
       section.addEventListener('error', loseFlyer, true);
@@ -164,6 +168,10 @@ const openCard = ({ target }: Event): void => {
   if (card && !(target as Element).closest(controls) && getSelection()?.isCollapsed !== false)
     card.querySelector<HTMLElement>('h3 a')?.click();
 };
+
+/** On a phone, the filters are one scrolling row. Browsers leave a focused one half out of sight. */
+const showFilter = (filter: Element | null): void =>
+  filter?.scrollIntoView({ block: 'nearest', inline: 'center', behavior: 'instant' });
 
 const loseFlyer = ({ target }: Event): void => {
   const card = (target as Element).closest<HTMLElement>('[data-show-id]');
