@@ -159,7 +159,7 @@ test('the calendar opens on a day with a show that takes place', async () => {
   await open('?view=calendar');
   expect(texts('.discovery-chosen h2')).toEqual(['Jun 6, 2026']);
   const day = find('[data-day="2026-06-06"]');
-  expect(day.ariaLabel).toBe('Jun 6, 2026, 3 active shows, 1 cancelled, 1 rescheduled');
+  expect(day.ariaLabel).toBe('Jun 6, 2026, 3 active shows, 1 cancelled, 1 rescheduled, Saturday');
   expect(texts('.month-day:has([data-day="2026-06-06"]) > *')).toEqual([
     '63×1↪',
     'Early Moths',

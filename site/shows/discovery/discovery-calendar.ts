@@ -4,6 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import { date as longDate } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { Day, DiscoveryShow } from '../../records/show-records.ts';
 import { weekdays } from '../shared/month-sheet.ts';
@@ -86,9 +87,13 @@ const dayCell = (
   const isPast = date < discovery.today;
   const { active, cancelled } = countShows(shows);
   const moved = shows.filter((show) => hasMoved(show) || show.occurrence?.state === 'rescheduled').length;
-  const label = [longDate(date), isPast && 'past date', showCountLabel(shows), moved && `${moved} rescheduled`].filter(
-    Boolean,
-  );
+  const label = [
+    longDate(date),
+    isPast && 'past date',
+    showCountLabel(shows),
+    moved && `${moved} rescheduled`,
+    dayLabel(date, { as: 'Friday' }),
+  ].filter(Boolean);
   const state = html`${!isChosen && html` tabindex="-1"`}${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}`;
   const counts = html`${shows.length > 0 && html`<b>${active}</b>`}${cancelled > 0 && html`<i title="Cancelled shows">×${cancelled}</i>`}${moved > 0 && html`<i>↪</i>`}`;
   return html`<div class="month-day"${!inMonth && html` data-outside`}>
