@@ -98,7 +98,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     ${filterChips(results, parameters)}
     ${fold('Filter directory', filters, { boxed: true, className: 'dir-filter-panel' })}
     ${total === 0 && sceneSearchShortcuts(q, session)}
-    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results)}
+    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : html`<h2 class="sr-only">${labelIn(directoryTabs, tab)}</h2>${nothingFound(results)}`}
     ${pager({ hash, page, more: hasMore, previous: 'Previous results', next: 'More results', label: 'Directory pages' })}
     ${directoryTools(session.user?.id ?? '', true)}
   </section>`;

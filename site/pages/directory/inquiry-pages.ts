@@ -71,10 +71,10 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
     }),
     items.length
       ? recordList(items.map(inquiryRow))
-      : empty(
+      : html`<h2 class="sr-only">Inquiries</h2>${empty(
           q || status ? 'No matching inquiries' : 'No inquiries yet',
           'Requests addressed to u or your authorized organization team will appear here.',
-        ),
+        )}`,
     pager({ hash, page, more: hasMore, previous: 'Previous inquiries', next: 'More inquiries' }),
   ]);
 };

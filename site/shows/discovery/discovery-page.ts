@@ -42,6 +42,7 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
       <p class="muted" role="status">${countOf(matching)}</p>
     </div>
     <section class="discovery-results" aria-label="Shows" tabindex="-1">
+      <h2 class="sr-only">Shows</h2>
       ${chips(discovery)}
       ${showSearchIntent(q).early && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}
       ${body(discovery, matching)}

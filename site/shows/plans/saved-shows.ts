@@ -62,6 +62,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
       )}</nav>
       <div class="actions">${plansButton('calendar', 'Calendar options')}<a class="pill" href="#/shows">Find a show</a></div></div>
       ${unavailable(saved)}
+      <h2 class="sr-only">${groups[group][0]}</h2>
       ${
         rows.length
           ? html`<div>${showRows(state, rows, { compact: true })}</div>`
