@@ -471,7 +471,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await send(closing('publish'), 'Preview public archive');
     await confirm('publish');
     await as('juno.park', '#/archive');
-    await follow(main.locator('li, article', { hasText: 'One Long Night' }), 'Open show history');
+    await follow(main.locator('li, article', { hasText: 'One Long Night' }), 'Open show history: One Long Night');
     await sees('Verified finished show');
     await expect(main).toContainText('Two bands, and nobody hurried.');
     await expect(main).not.toContainText(/\$|Odile/);

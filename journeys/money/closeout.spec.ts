@@ -76,7 +76,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await expect(juno.getByText('No approved archives match.')).toBeVisible();
   await juno.getByLabel('Find a past show, date or venue').fill('coat check');
   await press(juno, 'Search archive');
-  await follow(juno, 'Open show history');
+  await follow(juno, 'Open show history: Coat Check Blues');
   await expect(juno.getByText('Verified finished show')).toBeVisible();
   await expect(juno.locator('.show-archive')).toContainText(
     /Reviewed performing artists\s*Horse Insurance\s*Coats everywhere/,

@@ -10,6 +10,9 @@ import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { CommunityPhoto, Gallery } from '../../records/photo-records.ts';
 import './scene-lists.css';
 
+/** Says which photo a control is for: the same words are below every photo. */
+const about = (words: string, { label, alt }: CommunityPhoto): Markup => html`aria-label="${words}: ${label || alt}"`;
+
 const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal', more: Value): Markup =>
   html`<figure class="page-photo-card">
     <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
@@ -19,7 +22,7 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
     ${reaction('photo', photo.id)}
     <div class="scene-photo-links">
       ${more}
-      <button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}"><span>image / credit request</span></button>
+      <button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}" ${about('image / credit request', photo)}><span>image / credit request</span></button>
     </div>
   </figure>`;
 
@@ -42,7 +45,7 @@ export const legacyPhotos = ({ catalogue }: State): Markup =>
         photo,
         'attribution',
         photo.owner &&
-          html`<a class="text-button" href="${path`#/profile/${photo.owner}`}"><span>photographer’s page</span></a>`,
+          html`<a class="text-button" href="${path`#/profile/${photo.owner}`}" ${about('photographer’s page', photo)}><span>photographer’s page</span></a>`,
       ),
     )}</div>`,
     { line: 'most reactions first' },
@@ -81,7 +84,7 @@ export const gallery = async ({ api, state }: Pick<ScreenHelpers, 'api' | 'state
       figure(photo, 'image_removal', [
         photoActions(state, photo),
         isOwn(photo) &&
-          html`<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove photo</span></button>`,
+          html`<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}" ${about('remove photo', photo)}><span>remove photo</span></button>`,
       ]),
     )}</div>
   </div>`;

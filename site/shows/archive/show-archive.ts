@@ -51,7 +51,7 @@ const card = (show: ArchivedShow): Markup =>
     <div>
       <h2>${show.title}</h2>
       <p>${[recordedLabel(show.date, show.timeZone), show.venue].filter(Boolean).join(' / ')}</p>
-      <a href="${path`#/archive/${show.eventId}`}">Open show history</a>
+      <a href="${path`#/archive/${show.eventId}`}" aria-label="Open show history: ${show.title}">Open show history</a>
     </div>
   </li>`;
 

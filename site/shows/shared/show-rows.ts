@@ -125,7 +125,7 @@ export const showRows = (
         ${compact ? html`${savedUpdateMarkup(show)}${savedDescription(plainText(description))}` : excerpt(description)}
         ${publicShowStatusMarkup(show)}
       </div>
-      <div class="event-actions"><a class="pill" href="${page}"><span>info</span></a>${saveButton(state, show)}</div>
+      <div class="event-actions"><a class="pill" href="${page}" aria-label="info: ${title}"><span>info</span></a>${saveButton(state, show)}</div>
     </article>`;
   })}`;
 };
