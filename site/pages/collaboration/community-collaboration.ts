@@ -32,6 +32,8 @@ const serverAt = (api: Api, address: string): DraftServer => {
   };
 };
 
+const leaveQuestion = 'Leave this page? Your edits stay in the shared draft, and go out when somebody publishes it.';
+
 /** Disables a form, and returns a function that enables it again as it was. */
 const shut = (form: HTMLFormElement): (() => void) => {
   const controls = form.querySelectorAll(':is(input, select, textarea, button):not([disabled])');
@@ -69,7 +71,11 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
   const say = (text: string, isTrouble = false): void => {
     const words = uploading.size && !isTrouble ? 'Uploading image to the shared draft…' : text;
     if (status.textContent !== words) status.textContent = words;
-    status.parentElement?.toggleAttribute('data-trouble', isTrouble || draft.conflicts.size > 0);
+    const isHeldUp = isTrouble || draft.conflicts.size > 0;
+    status.parentElement?.toggleAttribute('data-trouble', isHeldUp);
+    // Leaving does not take back what the others have received.
+    if (isHeldUp) delete form.dataset.unsavedQuestion;
+    else form.dataset.unsavedQuestion = leaveQuestion;
   };
 
   const fail = (failure: unknown): void => {
@@ -179,7 +185,14 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     if (!draft.conflicts.size) errorLine(form).textContent = '';
   };
 
-  for (const type of ['input', 'change']) form.addEventListener(type, edited, listening);
+  // The value of a half-typed date is empty. Nothing that copies values may see it: the stored date would be lost.
+  const skipUnread = (event: Event): void => {
+    if (isControl(event.target) && event.target.validity.badInput) event.stopPropagation();
+  };
+  for (const type of ['input', 'change']) {
+    form.addEventListener(type, skipUnread, { ...listening, capture: true });
+    form.addEventListener(type, edited, listening);
+  }
   form.addEventListener('click', pressed, listening);
   showOpenedFolds(form, listening.signal);
 

@@ -2,8 +2,9 @@
 
 import { messageOf } from '../../kit/answers.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
+import { describeInvalid, goToField } from '../../kit/forms/field-messages.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
-import { valuesIn } from '../../kit/forms/form-values.ts';
+import { controlsOf, valuesIn } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { SharedEditor } from './community-collaboration.ts';
@@ -33,6 +34,8 @@ export const saveDraft = (
   message: string,
 ): Promise<void> =>
   formPress(button, async (form) => {
+    const unread = controlsOf(form).find(({ validity }) => validity.badInput);
+    if (unread) return goToField(describeInvalid(unread));
     const values = valuesIn(form);
     await sharedEditorOf(state).retain();
     formSaved(form, values);

@@ -4,6 +4,7 @@
  * nothing is sent until the member has chosen.
  */
 import { beforeWrite, messageOf } from '../../kit/answers.ts';
+import { afterPause } from '../../kit/forms/after-pause.ts';
 import { mergeParts, sameValue } from '../../kit/sync/merge.ts';
 import type { DraftPatch, FieldChange, FieldConflict, SharedEditSnapshot } from '../../records/shared-edit-records.ts';
 
@@ -67,7 +68,7 @@ export const createSharedDraft = (
   let writing: Promise<unknown> | undefined;
   let writesBegun = 0;
   let lastAccepted = Number.NEGATIVE_INFINITY;
-  let debounce: ReturnType<typeof setTimeout> | undefined;
+  let debounce: (() => void) | undefined;
   let polling: ReturnType<typeof setInterval> | undefined;
   let isPolling = false;
   let locked = false;
@@ -168,7 +169,7 @@ export const createSharedDraft = (
   };
 
   const endPause = (): void => {
-    clearTimeout(debounce);
+    debounce?.();
     debounce = undefined;
   };
 
@@ -283,7 +284,7 @@ export const createSharedDraft = (
         pending.set(field, { ...begun, value });
       }
       endPause();
-      debounce = setTimeout(sendNow, pause);
+      debounce = afterPause(sendNow, pause);
       view.changed();
     },
 

@@ -26,7 +26,7 @@ const shapes: Record<string, (value: unknown) => unknown> = {
 };
 
 const writeText = (text: string, control: Control): void => {
-  if (control.value === text) return;
+  if (control.value === text || control.validity.badInput) return;
   const formatted = control.closest('.formatted-field');
   const box = formatted?.querySelector('[data-rich-editor]') ?? control;
   const caret = box === document.activeElement ? caretIn(box) : undefined;
