@@ -1,6 +1,7 @@
 /** The folds in which the facts of a venue, or a show's exceptions to them, are edited. */
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, formGrid, wide } from '../../kit/parts.ts';
 import type { ShowPolicies, VenueFact, VenueFactKey } from '../../records/page-records.ts';
@@ -27,7 +28,7 @@ export const factEditor = (key: VenueFactKey, given?: VenueFact | null, isExcept
       name('detail'),
       `Public detail / ${isTextFact(key) ? 'value' : 'optional'}`,
       fact.detail,
-      html`rows="2" ${tag('detail', 600)}`,
+      html`rows="2" ${tag('detail', 600)} ${isTextFact(key) && chooses(name('state'), 'provided', 'unknown')}`,
     ),
     wide(
       input(name('source'), 'Public source / person or published reference', fact.source, 'text', tag('source', 160)),
@@ -53,6 +54,10 @@ export const factControls = (editor: Element): [field: keyof VenueFact, control:
     control.dataset.factValue as keyof VenueFact,
     control,
   ]);
+
+/** The message for a fact with a value, a source and a date that would be published as unknown; otherwise empty. */
+export const undecided = ({ state, detail, source, confirmed }: VenueFact): string =>
+  state === 'unknown' && detail && source && confirmed ? 'Choose the state of this fact, or clear its date.' : '';
 
 /** The fact in one editor. */
 export const readFact = (editor: Element): VenueFact => ({

@@ -22,6 +22,15 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm(rows[kind], async () => (await forms()).policyForms(shell)[kind]),
     ),
     listeners: [
+      {
+        // Only an exception is saved, so typing one means it.
+        on: 'input',
+        hook: '[data-venue-form="show"] [data-fact-value]',
+        run(field) {
+          const box = field.closest('[data-venue-field]')?.querySelector<HTMLInputElement>('[name$=_exception]');
+          if (box && !box.checked) box.click();
+        },
+      },
       { on: 'click', hook: '[data-venue-show-reload]', run: (button) => panel().call('pressReload', button) },
       {
         on: 'change',

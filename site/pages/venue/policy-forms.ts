@@ -1,6 +1,9 @@
 /** The forms of a show's policies: its exceptions, and the arrival changes that the venue proposes. */
+
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -10,12 +13,12 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { VenueFact, VenueFactKey } from '../../records/page-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import type { ArrivalRequest, SavedPolicies, ShowPolicyView } from '../../records/venue-records.ts';
-import { factEditor, readFact } from '../shared/fact-editors.ts';
+import { factEditor, readFact, undecided } from '../shared/fact-editors.ts';
 import { arrivalFacts, factKeys, statesOf, venueFactLabels } from '../shared/venue-facts.ts';
 import { factList, factRow } from './fact-rows.ts';
 
 const hooks = (kind: string, show: string, revision: string | number, request?: string): Markup =>
-  html`data-venue-form="${kind}" data-key="${kind} ${show} ${request}" data-id="${show}" data-revision="${revision}" ${request && html`data-request="${request}"`}`;
+  html`${sentByButton} data-venue-form="${kind}" data-key="${kind} ${show} ${request}" data-id="${show}" data-revision="${revision}" ${request && html`data-request="${request}"`}`;
 
 const privateNote = (name: string, label: string): Markup =>
   area(name, label, '', html`required maxlength="1000" rows="2"`);
@@ -80,7 +83,7 @@ const proposal = (view: ShowPolicyView): Markup =>
         ),
       ),
       formGrid([
-        select('state', 'Proposed status', proposedStates, 'unknown'),
+        select('state', 'Proposed status', proposedStates, 'unknown', preselected),
         area('detail', 'Proposed public detail', '', html`maxlength="600" rows="2"`),
         input('source', 'Public source', '', 'text', html`maxlength="160"`),
         input('sourceUrl', 'Public source link / optional', '', 'url', html`maxlength="2048"`),
@@ -183,7 +186,9 @@ export const policyForms = ({
       send(form, data) {
         const overrides = [...form.querySelectorAll<HTMLElement>('[data-venue-field]')]
           .filter(({ dataset }) => data.has(`guide_${dataset.venueField}_exception`))
-          .map((editor) => [editor.dataset.venueField, readFact(editor)]);
+          .map((editor) => [editor.dataset.venueField as VenueFactKey, readFact(editor)] as const);
+        const open = overrides.find(([, fact]) => undecided(fact));
+        if (open) throw new Error(`${venueFactLabels[open[0]]}: ${undecided(open[1])}`);
         const sent = { ...textsOf(data, 'age', 'reason'), overrides: Object.fromEntries(overrides) };
         return api<SavedPolicies>(routeOf(form), 'PUT', { ...sent, revision: form.dataset.revision });
       },

@@ -1,6 +1,7 @@
 /** The form of a venue page. Its values are fields of the shared draft; all facts are in one hidden field. */
 import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -24,7 +25,7 @@ import type { VenueEditing, VenuePage } from '../../records/venue-records.ts';
 import { saveDraft } from '../collaboration/draft-buttons.ts';
 import { collaborationPanel } from '../collaboration/panel.ts';
 import { themeFields } from '../collaboration/theme-fields.ts';
-import { factControls, factEditors } from '../shared/fact-editors.ts';
+import { factControls, factEditors, undecided } from '../shared/fact-editors.ts';
 import { loadLook } from '../shared/page-canvas.ts';
 import { factValue, unknownFact } from '../shared/venue-facts.ts';
 
@@ -102,9 +103,10 @@ export const syncEditor = (root: ParentNode = document): void => {
   for (const editor of form.querySelectorAll<HTMLElement>('[data-venue-field]')) {
     const fact = { ...unknownFact, ...guide[editor.dataset.venueField as VenueFactKey] };
     for (const [field, control] of factControls(editor)) {
-      if (control.value === fact[field]) continue;
+      if (control.value === fact[field] || control.validity.badInput) continue;
       const caret = control === document.activeElement ? caretIn(control) : undefined;
       control.value = fact[field];
+      control.setCustomValidity('');
       if (caret) placeCaret(control, caret);
     }
     (editor.querySelector('[data-fact-shown]') as Element).textContent = factValue(fact);
@@ -115,9 +117,12 @@ export const syncEditor = (root: ParentNode = document): void => {
 };
 
 const writeFact = (form: Element, control: HTMLInputElement): void => {
-  const key = control.closest<HTMLElement>('[data-venue-field]')?.dataset.venueField as VenueFactKey;
+  const editor = control.closest('[data-venue-field]') as HTMLElement;
+  const key = editor.dataset.venueField as VenueFactKey;
   const guide = guideIn(form);
-  guide[key] = { ...unknownFact, ...guide[key], [control.dataset.factValue as string]: control.value };
+  const fact = { ...unknownFact, ...guide[key], [control.dataset.factValue as string]: control.value };
+  guide[key] = fact;
+  editor.querySelector<HTMLSelectElement>('[data-fact-value=state]')?.setCustomValidity(undecided(fact));
   fieldOf(form, 'guide').value = JSON.stringify(guide);
   announce(fieldOf(form, 'guide'));
 };
@@ -130,7 +135,7 @@ export const createVenueEditor = (shell: ScreenHelpers) => ({
     if (!canEdit) throw apiError('An administrator must approve your venue access before editing.', 403);
     await loadLook(venue);
     const form = formFrame({
-      attributes: html`id="venue-page-form" data-id="${id}" data-revision="${revision}"`,
+      attributes: html`id="venue-page-form" data-id="${id}" data-revision="${revision}" ${sentByButton}`,
       body: [
         collaborationPanel(),
         roomFields(venue),
