@@ -53,7 +53,11 @@ const instagramIn = (value: unknown): string => {
 const musicIn = (values: DraftValues, held: EditedKit | undefined, now: string): EditedKit => {
   const links = musicServices.map(([service, label]) => {
     const url = linkIn(values[`${service}Url`], `${label} artist page`);
-    if (url && musicTarget(url)?.service !== service) refuse(400, `${label} artist page: use a link to ${label}.`);
+    if (url && musicTarget(url)?.service !== service)
+      refuse(
+        400,
+        `${label} artist page: use a link to a page on ${label}${service === 'bandcamp' ? ', like https://name.bandcamp.com/music' : ''}.`,
+      );
     return [`${service}Url`, url];
   });
   const kit: EditedKit = {

@@ -1,5 +1,6 @@
 /** The section "Music & press kit" of the band form. */
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, hint, panel, section, stack, statusLine } from '../../kit/parts.ts';
@@ -65,7 +66,13 @@ const music = (kit: EditedKit): Value => {
     formGrid([
       area('musicContext', 'Short music context / optional', kit.musicContext, html`maxlength="240" rows="2"`),
       select('musicContextSource', 'Description source', sources, kit.musicContextSource),
-      text('musicContextCredit', 'Editorial writer / required for editorial context', kit.musicContextCredit, 160),
+      input(
+        'musicContextCredit',
+        'Editorial writer / required for editorial context',
+        kit.musicContextCredit,
+        'text',
+        html`maxlength="160" ${chooses('musicContextSource', 'editorial')}`,
+      ),
       address('musicContextCreditUrl', 'Writer credit link / optional', kit.musicContextCreditUrl),
       select('bookingAvailability', 'Current booking availability', availabilities, kit.bookingAvailability),
       area('bookingNotes', 'Public booking note / optional', kit.bookingNotes, html`maxlength="350" rows="2"`),

@@ -26,7 +26,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
     form: `#${route}-page-form`,
     onConflict: 'kept',
     send(form) {
-      // A file field with an upload button of its own has a message for files that are not uploaded yet.
+      // A field with a button of its own has a message for what was chosen, but not added yet.
       const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);
       if (waiting) throw new Error(waiting.dataset.uploadFirst);
       return sharedEditorOf(state).publish();
