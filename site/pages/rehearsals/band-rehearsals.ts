@@ -24,7 +24,7 @@ import { pollMarkup } from './poll-page.ts';
 import { type RehearsalAction, savedWords } from './rehearsal-form.ts';
 import { listMarkup } from './rehearsal-list.ts';
 import { rehearsalsAddress } from './rehearsal-words.ts';
-import { fillReplies, markManual, previewWindows, readAnswers } from './reply-form.ts';
+import { checkWindows, fillReplies, markManual, previewWindows, readAnswers } from './reply-form.ts';
 import { addBlock, readBlocks, removeBlock, say, type TimeBlock } from './time-blocks.ts';
 import './band-rehearsals.css';
 
@@ -59,11 +59,14 @@ const goToHeading = (): void => {
 const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
   edit: (form) => planOf(readDraft(form)),
   reschedule: (form) => planOf(readDraft(form)),
-  respond: (form, data): RehearsalReply => ({
-    responseRevision: Number(form.dataset.responseRevision),
-    ...textsOf(data, 'note'),
-    answers: readAnswers(form),
-  }),
+  respond(form, data): RehearsalReply {
+    checkWindows(form);
+    return {
+      responseRevision: Number(form.dataset.responseRevision),
+      ...textsOf(data, 'note'),
+      answers: readAnswers(form),
+    };
+  },
   confirm: (_, data): RehearsalChoice => ({
     ...Object.fromEntries(data),
     acknowledged: data.has('acknowledged'),
@@ -76,6 +79,10 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
   // A redraw does not keep added blocks by itself, so open editors are stored here until the site is reloaded.
   const editors = new Map<string, Editing>();
   const windows = new Map<string, TimeBlock[]>();
+  addEventListener('beforeunload', (event) => {
+    const isTyped = [...editors.values()].some(({ begun, typed }) => JSON.stringify(begun) !== JSON.stringify(typed));
+    if (isTyped) event.preventDefault();
+  });
   /** The list, poll or editor that was on the page before this drawing. */
   let lastView: string | undefined;
   const keyOf = (band = '', poll = '', action = '') => [userId(), band, poll, action].join('|');
@@ -209,6 +216,9 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
 
     typed(field: HTMLSelectElement): void {
       if (field.matches('[data-slot]')) markManual(field);
+      // Suggestions for other windows no longer hold.
+      if (field.closest('[data-time-blocks=window]'))
+        for (const line of field.form?.querySelectorAll<HTMLElement>('[data-suggestion]') ?? []) line.hidden = true;
       if (field.matches('[data-final-time]')) refreshCheck(field);
       if (field.form) remember(field.form);
     },

@@ -1,4 +1,5 @@
 /** The frame of every rehearsal form. It carries its poll and revision, so that a save cannot reach another poll. */
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine } from '../../kit/parts.ts';
 import type { BandRehearsalPoll } from '../../records/rehearsal-records.ts';
@@ -32,6 +33,6 @@ export const rehearsalForm = (
   return formFrame({
     ...form,
     body: html`${form.body}${statusLine()}`,
-    attributes: html`data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
+    attributes: html`${sentByButton} data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
   });
 };

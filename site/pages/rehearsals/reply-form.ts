@@ -1,6 +1,7 @@
 /** A player's reply: by hand, or from suggestions that the server derives from their availability. */
 import { messageOf } from '../../kit/answers.ts';
 import { area, select } from '../../kit/forms/form-controls.ts';
+import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fold, hint, panel, stack, submitButton } from '../../kit/parts.ts';
 import type { AvailabilityWindow, BandRehearsalPoll, RehearsalSuggestions } from '../../records/rehearsal-records.ts';
@@ -47,6 +48,20 @@ export const readAnswers = (form: HTMLFormElement): Record<string, string> =>
 /** Where the value of a choice came from since the form was drawn. */
 const origins = new WeakMap<Element, 'manual' | 'suggested'>();
 
+/** Whether a suggestion leaves this choice as it is. */
+const isKept = (choice: HTMLSelectElement): boolean => {
+  const origin = origins.get(choice);
+  return origin === 'manual' || (!origin && choice.value !== '');
+};
+
+/** Refuses windows that were typed but never previewed: only the answers are saved. */
+export const checkWindows = (form: HTMLFormElement): void => {
+  const isTyped = readBlocks(form).some(({ date, start, end }) => date || start || end);
+  const isPreviewed = !form.querySelector('[data-suggestion][hidden]');
+  if (isTyped && !isPreviewed && !choicesOf(form).every(isKept))
+    throw new Error('Your windows are not in your answers yet. Press “Preview and fill suggestions” first.');
+};
+
 export const markManual = (choice: Element): void => void origins.set(choice, 'manual');
 
 /** Sets a choice as a person would, so that it counts as typed. */
@@ -61,16 +76,15 @@ export const fillReplies = (form: HTMLFormElement, state: string): void => {
 };
 
 const suggest = (choice: HTMLSelectElement, suggestion = ''): void => {
-  const origin = origins.get(choice);
-  const isKept = origin === 'manual' || (!origin && choice.value !== '');
-  if (!isKept) {
+  const staysAsItIs = isKept(choice);
+  if (!staysAsItIs) {
     choose(choice, suggestion);
     origins.set(choice, 'suggested');
   }
   const line = choice.closest('.rehearsal-reply')?.querySelector('[data-suggestion]') as HTMLElement;
   line.hidden = false;
   line.textContent = suggestion
-    ? `Window suggests ${replyLabel(suggestion)}${isKept ? ' · your choice kept' : ''}`
+    ? `Window suggests ${replyLabel(suggestion)}${staysAsItIs ? ' · your choice kept' : ''}`
     : 'No overlap with a window';
 };
 
@@ -83,6 +97,7 @@ export const previewWindows = async (
   try {
     const { answers } = await ask(windows);
     for (const choice of choicesOf(form)) suggest(choice, answers[choice.dataset.slot ?? '']);
+    errorLine(form).textContent = '';
     say(form, 'Suggestions are ready to review. Save availability when you’re done.');
   } catch (failure) {
     say(form, messageOf(failure));

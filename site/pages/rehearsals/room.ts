@@ -16,6 +16,8 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'rehearsals',
     screens: { rehearsals: async () => (await import('./band-rehearsals.ts')).createBandRehearsalsUI(shell) },
     forms: [deferredForm('[data-rehearsal-form]', async () => (await shell.screen('rehearsals').ready()).form)],
+    // The editors keep their typing themselves.
+    guarded: ['[data-rehearsal-form]:not([data-rehearsal-form="edit"], [data-rehearsal-form="reschedule"])'],
     listeners: [
       {
         on: 'click',
