@@ -6,6 +6,7 @@ import { deskHead, filterBar, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips, empty, reaction } from '../../kit/small-markup.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
+import { sought } from '../../kit/words.ts';
 import './scene-lists.css';
 
 const card = (
@@ -31,7 +32,7 @@ export const bands = (state: State): Markup => {
   const genres = [...new Set(all.flatMap((band) => band.genres))].sort();
   const found = all
     .filter(({ local }) => local || bandLocation === 'all')
-    .filter(({ name, hometown = '' }) => `${name} ${hometown}`.toLowerCase().includes(q.toLowerCase()))
+    .filter(({ name, hometown = '' }) => sought(`${name} ${hometown}`).includes(sought(q)))
     .filter((band) => !tag || band.genres.includes(tag))
     .sort((one, other) => other.reactionTotal - one.reactionTotal || one.name.localeCompare(other.name));
   const cards = found.map((band) =>
