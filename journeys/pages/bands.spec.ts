@@ -103,7 +103,9 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
 test('a fan writes to the band and reads its reply', async ({ page, town, browser }) => {
   await town.enter(page, 'juno.park', '#/band/velvet-hinge');
   await page.getByRole('link', { name: 'Contact booking' }).click();
-  await page.getByLabel('What are u proposing?').fill('My roof, in June.');
+  await page.getByLabel(/^City/).fill('Morvane');
+  await page.getByLabel(/^Venue/).fill('My roof');
+  await page.getByLabel('What are u proposing?').fill('A show in June.');
   await press(page, 'Send private inquiry');
   await expect(page.locator('#toast')).toHaveText('Inquiry sent privately to the band’s authorized contacts.');
   await expect(page.getByLabel('What are u proposing?')).toHaveValue('');

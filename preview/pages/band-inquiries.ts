@@ -5,6 +5,7 @@ import { validDay } from '../../site/kit/time/show-days.ts';
 import type { BandInquiry, BandInquiryList, ContactPurpose } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { tell } from '../posts/notices.ts';
+import { comingDay } from '../server/clock.ts';
 import { body, checkRevision, type Env, once, oneOf, refuse, text } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -70,6 +71,8 @@ export const routes = new Hono<Env>()
       const city = text(sent.city, 150);
       const venue = text(sent.venue, 150);
       if (date && !validDay(date)) refuse(400, 'Choose a valid date.');
+      if (purpose === 'booking') comingDay(town.clock, date);
+      if (purpose === 'booking' && !(city && venue)) refuse(400, 'A booking needs a city and a venue or venue plan.');
       const message = text(sent.message, 1500) || refuse(400, 'Say what u are proposing.');
       const inquiry: StoredInquiry = {
         id: crypto.randomUUID(),
