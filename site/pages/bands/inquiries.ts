@@ -1,5 +1,7 @@
 /** Private inquiries: the page on which a member writes to a band, and the list that both sides read. */
+
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -32,7 +34,7 @@ const replyForm = (band: string, { id, revision, status, reply }: BandInquiry): 
     'inquiry-reply',
     { id: band, inquiry: id, revision },
     [
-      select('status', 'Next status', nextStatuses, status === 'new' ? 'reviewing' : status),
+      select('status', 'Next status', nextStatuses, status === 'new' ? 'reviewing' : status, preselected),
       area('reply', 'Private reply / next step', reply, html`maxlength="1500" rows="2"`),
     ],
     'Save inquiry response',

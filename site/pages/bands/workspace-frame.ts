@@ -1,5 +1,7 @@
 /** The frame of a band's private pages, and of the forms on them. */
+
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, formFrame, submitButton, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
@@ -38,7 +40,7 @@ export const artistForm = (form: ArtistFormKind, subject: Subject, body: Value, 
     body,
     // A page has many inquiry forms, so none of their buttons is the main one.
     actions: form === 'inquiry' ? submitButton(submit) : html`<button class="pill">${submit}</button>`,
-    attributes: html`data-artist-form="${form}" data-key="${[form, subject.id, subject.kind, subject.inquiry].join()}"${Object.entries(
+    attributes: html`${sentByButton} data-artist-form="${form}" data-key="${[form, subject.id, subject.kind, subject.inquiry].join()}"${Object.entries(
       subject,
     ).map(([name, value]) => html` data-${name}="${value}"`)}`,
   });

@@ -1,6 +1,9 @@
 /** The page on which a member asks a listing for work, or learns what must come first. */
+
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -49,14 +52,14 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
         input('eventTitle', 'Show / project name', '', 'text', html`required maxlength="160"`),
         input('city', 'City / general area', '', 'text', html`required maxlength="150"`),
         selectField('dateState', 'Date status', Object.entries(dateStates), 'known'),
-        input('date', 'Proposed date', '', 'date'),
+        input('date', 'Proposed date', '', 'date', chooses('dateState', 'known')),
         selectField('budgetState', 'Budget status', Object.entries(budgetStates), 'undecided'),
         input(
           'budgetAmount',
           'Proposed USD amount / when budget is known',
           '',
           'text',
-          html`inputmode="decimal" placeholder="125.00" autocomplete="off"`,
+          html`inputmode="decimal" placeholder="125.00" autocomplete="off" ${chooses('budgetState', 'amount')}`,
         ),
         area('message', 'What u need / scope, timing and next step', '', html`required maxlength="2000" rows="5"`),
       ]),
@@ -65,7 +68,7 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
       ),
     ],
     actions: submitButton('Send private work inquiry'),
-    attributes: html`data-dir-form="request" data-key="request ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-request="${requestId}"`,
+    attributes: html`${sentByButton} data-dir-form="request" data-key="request ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-request="${requestId}"`,
   });
 };
 

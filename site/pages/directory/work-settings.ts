@@ -1,9 +1,12 @@
 /** "Work & directory": whether and how a member or an organization is listed, and what work they offer. */
+
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, choiceField, input, refreshChoicePicker, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { chooses } from '../../kit/forms/implied-choice.ts';
 import { csv, labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -124,7 +127,7 @@ const sampleBox = ({ id, image, label, credit }: WorkSample, { samples }: Direct
     <legend>${label || 'Public sample'}</legend>
     <img src="${image}" alt="" loading="lazy">
     ${checked(`sample_${id}`, 'Use this work sample', Boolean(chosen))}
-    ${choiceField(`sampleRoles_${id}`, 'Sample roles', roleChoices, { selected: chosen?.roles ?? [] })}
+    ${choiceField(`sampleRoles_${id}`, 'Sample roles', roleChoices, { selected: chosen?.roles ?? [], attributes: chooses(`sample_${id}`) })}
     ${hint(credit)}
   </fieldset>`;
 };
@@ -179,7 +182,7 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
           ),
         ],
         actions: submitButton('Save directory choices'),
-        attributes: html`data-dir-form="settings" data-key="settings ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}" data-return="${returnTo}"`,
+        attributes: html`${sentByButton} data-dir-form="settings" data-key="settings ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}" data-return="${returnTo}"`,
       }),
       organizations.length > 0 &&
         panel(

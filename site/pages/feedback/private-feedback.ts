@@ -1,6 +1,7 @@
 /** The dialog in which a member writes privately to the staff, with the fields of the two corrections. */
 
 import { messageOf, path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -70,12 +71,16 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   const follow = async (form: HTMLFormElement): Promise<void> => {
     const isLatest = loads.begin();
     const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
+    // Credits belong to their photo. A correction of the attendance is the member's own, whatever else they name.
+    const typing = kind === 'attendance' ? keepTyping(form) : undefined;
     show(form, { attendance: nothing, credit: nothing });
     const fields = await fieldsFor(kind, target).catch((failure) => ({
       attendance: nothing,
       credit: errorLine(messageOf(failure)),
     }));
-    if (isLatest()) show(form, fields);
+    if (!isLatest()) return;
+    show(form, fields);
+    typing?.restore(form);
   };
 
   const submissionOf = (form: HTMLFormElement, data: FormData, requestId: string): PrivateSubmission => {
@@ -107,7 +112,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
           title: 'Send Private Feedback',
           line: 'This goes to staff. It won’t appear on your profile or change your achievements.',
           form: true,
-          attributes: html`id="feedback-form" data-key="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
+          attributes: html`${sentByButton} id="feedback-form" data-key="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
           body: [
             formGrid([
               selectField(

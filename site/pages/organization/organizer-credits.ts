@@ -3,6 +3,7 @@
  */
 
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { judged } from '../../kit/parts/meanings.ts';
@@ -92,6 +93,8 @@ const proposalForm = ({ choices, requests, revision }: OrganizationShowCredits, 
         'organizationId',
         'Promoter organization',
         choices.map(({ id, name }) => ({ value: id, label: name })),
+        '',
+        preselected,
       ),
       select(
         'role',

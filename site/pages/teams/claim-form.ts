@@ -1,5 +1,8 @@
 /** Finding a page, and the form that asks for a connection with it or for a new one. */
+
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -77,7 +80,13 @@ const identityPanel = (kind: string, name: string, scenes: readonly NamedScene[]
       selectField('sceneId', 'Scene', [['', 'Not set'], ...scenes.map(({ id, name }) => [id, name] as const)]),
       kind === 'partner' && selectField('partnerType', 'Partner type', Object.entries(newPartnerTypes), 'other'),
       kind === 'artist' && [
-        input('hometown', 'Home location / MV or state abbreviation', '', 'text', limit(2)),
+        input(
+          'hometown',
+          'Home location / MV or state abbreviation',
+          '',
+          'text',
+          html`pattern=" *[A-Za-z]{2} *" title="Enter MV for Morvane, or the two letters of a state."`,
+        ),
         input('genres', 'Genres / comma separated / optional', '', 'text', limit(300)),
       ],
       area('publicLinks', 'Official https links / one per line / optional', '', limit(10_000)),
@@ -88,7 +97,7 @@ const connectionPanel = (kind: string, types: readonly [string, string][], type:
   panel('Your connection', [
     formGrid([
       selectField('requestType', 'What are u requesting?', types, type),
-      selectField('relationship', 'Relationship', Object.entries(relationships)),
+      selectField('relationship', 'Relationship', Object.entries(relationships), '', { attributes: preselected }),
     ]),
     kind === 'artist' && input('positions', 'Band positions / comma separated / optional', '', 'text', limit(800)),
     actionBoxes(keysOf(pageActions)),
@@ -122,7 +131,7 @@ const claimForm = (panels: Value, kind: string, id = '', identity: number | '' =
       ),
     ],
     actions: draftOrSubmit,
-    attributes: html`data-page-claim data-key="claim ${kind} ${asked}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
+    attributes: html`${sentByButton} data-page-claim data-key="claim ${kind} ${asked}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
   });
 
 export const connectionRequest = (page: PageIdentity['page'], type: string, asked: string): Markup =>

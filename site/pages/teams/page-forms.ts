@@ -40,7 +40,8 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
     requestedActions: asksForActions(text('requestType')) ? actions : [],
     positions,
     proposed: {
-      ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType', 'hometown'),
+      ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType'),
+      hometown: text('hometown').trim(),
       genres: csv(text('genres')),
       links: typedLines(text('publicLinks')),
     },

@@ -61,7 +61,7 @@ export const openRoom: OpenRoom = (shell) => {
     forms: writes.map((type) =>
       deferredForm(`form[data-page-${type}]`, async () => (await screen().ready()).forms[type]),
     ),
-    guarded: ['claim', 'edit', 'team', 'request', 'review'].map((type) => `form[data-page-${type}]`),
+    guarded: ['claim', 'edit', 'team', 'positions', 'request', 'review'].map((type) => `form[data-page-${type}]`),
     listeners: [
       {
         on: 'submit',

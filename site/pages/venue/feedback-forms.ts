@@ -1,9 +1,11 @@
 /**
  * Forms about a venue (an experience, a correction, the venue's reply), and the staff's decision about what was sent.
  */
+
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -20,7 +22,7 @@ import { correctableFacts, scoreCategories } from '../shared/venue-facts.ts';
 type Kind = 'experience' | 'correction' | 'reply' | 'moderate';
 
 const hooks = (kind: Kind, venue: string, revision: string | number = 0, review?: string): Markup =>
-  html`data-venue-form="${kind}" data-id="${venue}" data-revision="${revision}" ${review && html`data-review="${review}"`}`;
+  html`${sentByButton} data-venue-form="${kind}" data-id="${venue}" data-revision="${revision}" ${review && html`data-review="${review}"`}`;
 
 const guideOf = ({ api }: ScreenHelpers, venue: string) => api<VenueGuideView>(path`/venues/${venue}/guide`);
 
