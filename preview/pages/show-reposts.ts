@@ -6,7 +6,7 @@ import { hour } from '../server/clock.ts';
 import { body, type Env, member, refuse, text, yesOrNo } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { comingShows, isListed, told } from '../shows/listings.ts';
+import { comingShows, isListed, publicFacts } from '../shows/listings.ts';
 import { memberShow } from '../shows/show-page.ts';
 import { isArchived, pageCard, pagesOf } from './teams.ts';
 
@@ -39,7 +39,7 @@ const showRepostsOf = (town: Town, page: string): ShowRepostList => {
     .flatMap((repost) => {
       const show = town.shows.get(repost.show);
       if (!show || !isListed(show)) return [];
-      const { title, date, venue = '', flyer } = told(show);
+      const { title, date, venue = '', flyer } = publicFacts(show);
       const event = { id: show.id, title, date, venue, ...(flyer && { flyer }) };
       return { id: repost.id, created: new Date(repost.at).toISOString(), repostedBy: { id, href, name }, event };
     });

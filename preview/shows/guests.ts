@@ -22,7 +22,7 @@ import { isInDiscovery } from '../posts/stories.ts';
 import { lineupNames } from '../production/guide/lineup.ts';
 import { type Call, type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { isOpen, lineupOf, listedShows, publicListing, soonestFirst, told } from './listings.ts';
+import { isOpen, lineupOf, listedShows, publicFacts, publicListing, soonestFirst } from './listings.ts';
 import { isPublicPage, packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -33,7 +33,7 @@ import type { ShowRecord } from './shows.ts';
 export const openShow = (town: Town, id: string): ShowRecord => {
   const named = town.shows.get(id);
   const show = town.shows.get(named?.mergedInto ?? '') ?? named;
-  return show && isOpen(show) && isInPublicScene(show) ? told(show) : refuse(404, 'This show is not available.');
+  return show && isOpen(show) && isInPublicScene(show) ? publicFacts(show) : refuse(404, 'This show is not available.');
 };
 
 const addressOf = (town: Town, id = ''): ArrivalFact[] => {

@@ -21,8 +21,8 @@ export const isOpen = (show: ShowRecord): boolean => !show.mergedInto && show.pu
 /** Open, and listed where people look for shows. */
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
 
-/** The public facts of a show. A teaser has only its title and its date. */
-export const told = (show: ShowRecord): ShowRecord => {
+/** A teaser has only its title and its date. */
+export const publicFacts = (show: ShowRecord): ShowRecord => {
   if (!show.teaser) return show;
   const { id, title, date, timeZone, status, sceneId, published, publication, viewRevision } = show;
   return {
@@ -43,7 +43,7 @@ export const told = (show: ShowRecord): ShowRecord => {
   };
 };
 
-export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed).map(told);
+export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed).map(publicFacts);
 
 export const soonestFirst = (one: { date: string }, other: { date: string }): number =>
   one.date.localeCompare(other.date);
@@ -66,7 +66,7 @@ export const pastShowsIn = (town: Town, borough: string): ShowRecord[] =>
 
 /* ---- For everyone ---- */
 
-const publicFacts = [
+const publicFields = [
   'id',
   'title',
   'subtitle',
@@ -107,9 +107,9 @@ const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicSho
 });
 
 export const publicListing = (show: ShowRecord): PublicShow => {
-  const { venue, addressPrivate, description } = told(show);
+  const { venue, addressPrivate, description } = publicFacts(show);
   return {
-    ...only(told(show), publicFacts),
+    ...only(publicFacts(show), publicFields),
     ...(venue && !addressPrivate && { venue }),
     ...(description && { description: plainText(description) }),
   };
@@ -197,7 +197,7 @@ export const savedUpdate = (
 export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =>
   [...town.shows.values()]
     .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(town, account, show.id)))
-    .map((show) => memberListing(town, told(show), account));
+    .map((show) => memberListing(town, publicFacts(show), account));
 
 export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
   const { title, subtitle, venue = '', venueId = '', genres, aliases = [] } = show;

@@ -6,7 +6,7 @@ import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import type { Account } from '../account/people.ts';
 import { body, checkRevision, type Env, keyOf, member, oneOf, ownedBy, refuse, text, yesOrNo } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { isOpen, memberListing, soonestFirst, told } from './listings.ts';
+import { isOpen, memberListing, publicFacts, soonestFirst } from './listings.ts';
 import { setSave } from './saves.ts';
 import { memberShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
@@ -22,7 +22,7 @@ export const savedShows = (town: Town, account: Account): ShowRecord[] =>
   ownedBy(town.saves, account.id)
     .flatMap(({ show }) => {
       const held = town.shows.get(show);
-      return held && isOpen(held) ? [told(held)] : [];
+      return held && isOpen(held) ? [publicFacts(held)] : [];
     })
     .sort(soonestFirst);
 

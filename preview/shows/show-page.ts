@@ -16,14 +16,14 @@ import { storiesAbout } from '../posts/stories.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { lineupOf, memberListing, previousDatesOf, savedUpdate, told } from './listings.ts';
+import { lineupOf, memberListing, previousDatesOf, publicFacts, savedUpdate } from './listings.ts';
 import { seeShow } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** The show, if the member may open it. */
 export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && opensShow(town, account, show) ? told(show) : refuse(404, 'This show is no longer available.');
+  return show && opensShow(town, account, show) ? publicFacts(show) : refuse(404, 'This show is no longer available.');
 };
 
 /** The show of a call with every fact of it, if the member may change them. */

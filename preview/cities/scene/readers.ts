@@ -3,7 +3,7 @@ import type { SceneListPage, SceneReply } from '../../../site/records/scene-list
 import { type Account, isHere } from '../../account/people.ts';
 import { body, type Call, checkRevision, member, once, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isListed, told } from '../../shows/listings.ts';
+import { isListed, publicFacts } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { upTo } from '../../specialist/media-fields.ts';
 import { pageFrom } from '../../staff/paging.ts';
@@ -24,7 +24,7 @@ export const listedAmong = (town: Town, reader: Account | undefined, ids: readon
   ids
     .flatMap((id) => town.shows.get(id) ?? [])
     .filter((show) => isListed(show) && knowsScene(reader, show.sceneId))
-    .map(told)
+    .map(publicFacts)
     .sort((one, other) => one.date.localeCompare(other.date));
 
 export const filtersOf = (call: Call, status: string): SceneListPage['filters'] => {

@@ -15,7 +15,7 @@ import { grouped } from '../../server/grouped.ts';
 import { refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isListed, told } from '../../shows/listings.ts';
+import { isListed, publicFacts } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isLive, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
@@ -66,9 +66,9 @@ const listedEntries = (town: Town, account: Account, own: ShowRecord[]): MonthEn
           eventId: show.id,
           href: path`#/event/${show.id}`,
           title: show.title,
-          venue: told(show).venue ?? '',
+          venue: publicFacts(show).venue ?? '',
           priority: '',
-          flyer: told(show).flyer?.src,
+          flyer: publicFacts(show).flyer?.src,
         }))
     : [];
 
