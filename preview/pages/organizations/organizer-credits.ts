@@ -49,17 +49,18 @@ export const putCredit = (town: Town, given: Omit<StoredCredit, 'id' | 'revision
 
 /* ---- Public credits ---- */
 
-/** The accepted credits. If the show moves to another date, they must be accepted again. */
-const standing = (town: Town, { id, date, teaser }: ShowRecord): StoredCredit[] =>
+/** If the show moves to another date, its credits must be accepted again. */
+const acceptedCredits = (town: Town, { id, date, teaser }: ShowRecord): StoredCredit[] =>
   teaser ? [] : creditsOn(town, id).filter((credit) => credit.state === 'accepted' && credit.date === date);
 
-export const creditedPages = (town: Town, show: ShowRecord): string[] => standing(town, show).map(({ page }) => page);
+export const creditedPages = (town: Town, show: ShowRecord): string[] =>
+  acceptedCredits(town, show).map(({ page }) => page);
 
 export const creditedPromoters = (town: Town, show: ShowRecord): OrganizationRecord[] =>
   creditedPages(town, show).flatMap((page) => town.organizers.get(page.replace(/^promoter:/, '')) ?? []);
 
 export const publicCredits = (town: Town, show: ShowRecord): PublicCredit[] =>
-  standing(town, show).flatMap(({ page, role }) => {
+  acceptedCredits(town, show).flatMap(({ page, role }) => {
     const card = pageCard(town, page);
     return card ? { name: card.name, href: card.href, role } : [];
   });
@@ -152,7 +153,7 @@ export const routes = new Hono<Env>()
     checkRevision(sent.previousRevision ?? 0, held?.revision ?? 0, stale);
     if (!pageCard(town, page) || isArchived(town, page)) refuse(400, 'Choose an active promoter organization.');
     const role = oneOf(['presenter', 'co_promoter'], sent.role, 'Choose the public role.');
-    if (held?.role === role && standing(town, show).includes(held))
+    if (held?.role === role && acceptedCredits(town, show).includes(held))
       refuse(400, 'This organization already has that credit.');
     const reason = text(sent.reason, 1000) || refuse(400, 'Say why this organization is credited.');
     putCredit(town, { show: show.id, page, role, reason, state: 'pending', date: show.date, proposer: actor.id });

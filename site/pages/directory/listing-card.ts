@@ -44,7 +44,7 @@ const quietLines: Partial<Record<string, string>> = {
   person: 'No public work listing',
 };
 
-const standing = ({ kind, nextShow, verification }: DirectoryListing): Markup =>
+const statusText = ({ kind, nextShow, verification }: DirectoryListing): Markup =>
   nextShow
     ? html`<p class="dir-news">Playing ${proposedDay(nextShow)}</p>`
     : html`<p>${quietLines[kind] ?? verification}</p>`;
@@ -74,7 +74,7 @@ export const listingCard = (listing: DirectoryListing): Markup => {
   if (listing.adminOnly) return card(listing, '', `Admin only / ${labelIn(hiddenAs, listing.privacy ?? '')}`);
   return card(listing, picture(listing), eyebrow(listing), [
     html`<p>${[location, scene, genres.slice(0, 2).join(' / ')].filter(Boolean).join(' · ')}</p>`,
-    listing.work ? offer(listing) : standing(listing),
+    listing.work ? offer(listing) : statusText(listing),
     kind !== 'person' &&
       html`<p class="dir-small-print">${claimed ? 'Accepted owner on file' : source || 'Unclaimed public listing'}</p>`,
     sample && html`<p class="dir-small-print">Sample credit: ${sample.credit}</p>`,

@@ -88,7 +88,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
 
 const verificationTab = (view: OrganizationPageView): Markup => {
   const { state = '', stored } = view.verification ?? {};
-  const standing = note('info', [
+  const currentState = note('info', [
     html`<p>Current state: <strong>${spaced(state)}</strong></p>`,
     stored && html`<p>Last decision: ${dateTime(stored.at)} · ${stored.reason}</p>`,
   ]);
@@ -114,7 +114,7 @@ const verificationTab = (view: OrganizationPageView): Markup => {
       submitButton('Remove badge', { name: 'action', value: 'revoke', kind: 'danger' }),
     ],
   });
-  return panel('Representation review / admin only', [standing, form], {
+  return panel('Representation review / admin only', [currentState, form], {
     line: 'Ownership and this badge are separate decisions. Check official links and confirm this approved owner or access manager represents the organization. No access is granted by the badge.',
   });
 };

@@ -44,7 +44,7 @@ const proposal = (kind: string, { name, bio, hometown, genres, links }: Proposed
     },
   );
 
-const standing = (claim: PageClaim, isOwn: boolean): Markup => {
+const statusPanel = (claim: PageClaim, isOwn: boolean): Markup => {
   const { status, nextStep, reason, requester, requestType, relationship, requestedActions, approvedActions } = claim;
   return html`<section class="panel stack tight pg-status" data-tone="${toneOf(status)}">
     <h2>${spaced(status)}</h2>
@@ -117,7 +117,7 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
       navigation,
       deskHead({ title: 'Connection Request' }),
       page ? identityCard(page) : proposedPage && proposal(kind, proposedPage),
-      standing(claim, isOwn),
+      statusPanel(claim, isOwn),
       panel('Private evidence', [written(statement), linkList(evidenceLinks)]),
       isOwn && isInHand && updateForm(claim),
       isOwn &&

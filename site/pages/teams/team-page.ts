@@ -96,7 +96,7 @@ const ownFold = (team: PageTeam, { id, publicAssociation }: TeamMember): Markup 
 
 const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
   const { id, name, username, role, positions, publicAssociation } = member;
-  const standing = dotted(
+  const statusText = dotted(
     actionLabels(member.actions) || 'Membership only',
     publicAssociation ? 'Public association' : 'Association hidden publicly',
     `Scope: ${team.page.name}`,
@@ -104,7 +104,7 @@ const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
   return recordRow({
     lead: avatar({ display_name: name }),
     title: html`${name} <span class="muted small">@${username}</span>`,
-    line: html`${positions.join(' / ') || 'No positions listed'}<br>${standing}`,
+    line: html`${positions.join(' / ') || 'No positions listed'}<br>${statusText}`,
     stamp: stamp(team.owners.includes(id) ? 'active' : 'member', role),
     body: foldList(
       [

@@ -36,7 +36,7 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
     calendar: calendars.open,
     forms: { going: goingForm(shell), ...calendars.forms },
 
-    /** Runs the action of a button. A failure is shown in the open window, or as a toast. */
+    /** Runs the action of a button. A failure is shown in the open dialog, or as a toast. */
     async act(button: HTMLButtonElement): Promise<void> {
       const { plansAction = '', id = '' } = button.dataset;
       try {

@@ -1,4 +1,4 @@
-/** Shared parts of the windows for plans, sharing and calendars. */
+/** Shared parts of the dialogs for plans, sharing and calendars. */
 
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
@@ -28,7 +28,7 @@ export const say = (root: ParentNode, words: string): boolean => {
 export const copyField = (name: string, label: string, value: string, hook: Markup = nothing): Markup =>
   html`<label>${label}<input name="${name}" value="${value}" readonly ${hook}></label>`;
 
-/** Copies a text from a window, or selects it for the reader to copy. */
+/** Copies a text from a dialog, or selects it for the reader to copy. */
 export const copy = async (dialog: HTMLDialogElement, text: string): Promise<void> => {
   const isCopied = await copyText(text, dialog.querySelector<HTMLInputElement>('[data-plan-copy-link]'));
   say(dialog, isCopied ? 'Copied.' : 'Copy isn’t available here. Select the text above and copy it.');

@@ -9,7 +9,7 @@ import { sharedFacts, sharedText } from '../shared/shared-facts.ts';
 import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts';
 
 export const createSharing = ({ api, dialog, modal }: Pick<ScreenHelpers, 'api' | 'dialog' | 'modal'>) => {
-  /** The show whose window was last opened. */
+  /** The show whose dialog was last opened. */
   let shared: EventPage;
 
   const read = (id: string) => api<EventPage>(path`/events/${id}`);

@@ -101,10 +101,10 @@ const publicLinks = ({ feed, embed }: CalendarOptions['public'], query: string):
     <div class="actions">${awayLink(subscribing(calendar), 'Subscribe in calendar app')}${awayLink(page, 'Preview public embed')}</div>`;
 };
 
-/* ---- The windows ---- */
+/* ---- The dialogs ---- */
 
 export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 'api' | 'dialog' | 'modal'>) => {
-  /** The options of the open window, and its show; empty for all saved shows. */
+  /** The options of the open dialog, and its show; empty for all saved shows. */
   let options: CalendarOptions;
   let show = '';
   /** A link was created that is not in `options` yet. */
