@@ -11,6 +11,7 @@ import { featuredSection, repostSection } from '../../posts/shared/page-photos.t
 import type { PostList } from '../../records/post-records.ts';
 import type { VenueGuideView } from '../../records/venue-records.ts';
 import { pageShowHistory } from '../../shows/shared/community-show-history.ts';
+import { isNightOver } from '../../shows/shared/show-hours.ts';
 import { loadLook, pageCanvas } from '../shared/page-canvas.ts';
 import { publicMarkup } from './venue-guide.ts';
 import './community-venue.css';
@@ -53,6 +54,9 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
         api<PostList>(path`/shared-pages/venue/${params.venue}/posts`),
       ]);
       const { venue } = view;
+      const shows = state.catalogue?.events ?? [];
+      // Only the catalogue knows when last night's shows ended. From then on, they are history.
+      const over = new Set(shows.filter((show) => isNightOver(show)).map(({ id }) => id));
       await loadLook(venue);
       const canvas = pageCanvas(venue, {
         className: 'rd-public-venue',
@@ -63,11 +67,11 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
       });
       return html`<div class="venue-page">
         <div><p class="eyebrow">venue / shared page</p>${canvas}</div>
-        ${publicMarkup(view)}
+        ${publicMarkup({ ...view, shows: view.shows.filter(({ id }) => !over.has(id)) })}
         ${postSection(posts)}
         ${featuredSection(state, view.featuredPhotos)}
         ${repostSection(state, view, 'venue', venue.id)}
-        <div class="venue-past">${team(view)}${pageShowHistory(state.catalogue?.events ?? [], venue.id)}</div>
+        <div class="venue-past">${team(view)}${pageShowHistory(shows, venue.id)}</div>
       </div>`;
     },
   };

@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { nightInZone } from '../../kit/time/scene-clock.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
+import { isNightOver } from './show-hours.ts';
 import './community-show-history.css';
 
 const shownAtOnce = 5;
@@ -16,9 +16,7 @@ const newestFirst = (one: CommunityEvent, other: CommunityEvent): number =>
 
 export const pageShowHistory = (events: readonly CommunityEvent[], venue: string): Markup => {
   const past = events
-    .filter(
-      (show) => show.published !== false && show.venueId === venue && show.date < nightInZone(undefined, show.timeZone),
-    )
+    .filter((show) => show.published !== false && show.venueId === venue && isNightOver(show))
     .sort(newestFirst);
   const years = [...Map.groupBy(past, ({ date }) => date.slice(0, 4))];
   return html`<section class="show-history"><h2>Show history</h2>${
