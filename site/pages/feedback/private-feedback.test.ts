@@ -41,6 +41,9 @@ test('an attendance correction names the chosen show, and its retry is the same 
   expect([...field('attendanceEvent').options].map(({ value }) => value)).toEqual(['', 'new', 'old']);
   set('attendanceEvent', 'new');
   set('attendanceVerified', 'no');
+  const slot = field('attendanceEvent');
+  set('target', 'The night before');
+  await vi.waitFor(() => expect([undefined, slot]).not.toContain(field('attendanceEvent')));
   set('evidenceLinks', ' https://a.example \n  \n');
   const first = await send();
   expect(first).toMatchObject({

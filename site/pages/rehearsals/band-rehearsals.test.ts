@@ -76,6 +76,18 @@ test('suggestions fill only what nobody chose, and a half-filled reply outlasts 
   expect([replies()[0]?.value, main.querySelectorAll('[data-time-block]').length]).toEqual(['available', 1]);
 });
 
+test('windows that were typed but not previewed hold back a reply, unless every time was answered by hand', async () => {
+  const { main, writes } = await open('poll=p', { [`POST ${polls}/p/respond`]: poll });
+  await page.getByText('Use availability windows').click();
+  await press('Add a window');
+  await page.getByLabelText('Start date').fill('2099-05-05');
+  await press('Save availability');
+  await expect.poll(() => main.textContent).toContain('Your windows are not in your answers yet.');
+  await press('All unavailable');
+  await press('Save availability');
+  await expect.poll(writes).toMatchObject([{ answers: { tue: 'unavailable', thu: 'unavailable' } }]);
+});
+
 test('a confirmation is repeated under its id, and another time is another operation', async () => {
   const { writes } = await open('poll=p', { [`POST ${polls}/p/confirm`]: refusal(400, 'Away.') });
   await userEvent.selectOptions(page.getByLabelText('Final time'), 'tue');
