@@ -54,7 +54,12 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await press(page, 'Add an external date');
   await page.keyboard.type('Harbour Night');
   const row = page.locator('[data-tour-row]').last();
-  await row.getByLabel('Date', { exact: true }).fill('2099-01-02');
+  const day = row.getByLabel('Date', { exact: true });
+  await day.fill('2099-01-02');
+  // While a date is being typed again, the draft keeps the last whole one.
+  await day.press('Backspace');
+  await expect(page.locator('[name=tourDates]')).toHaveValue(/2099-01-02/);
+  await day.fill('2099-01-02');
   await row.getByLabel('Time zone').fill('Pacific');
   await expect(other.getByLabel('Time zone').last()).toHaveValue('Pacific');
   await other.getByLabel('Venue / optional').last().fill('Pier 2');

@@ -48,8 +48,8 @@ test('two editors fill an empty guide; a fact without its source is not publishe
     await expect(editor.getByLabel('Venue name')).toBeEnabled();
     await curfew(editor).locator('summary').click();
   }
-  await curfew(page).getByLabel('State').selectOption('provided');
   await curfew(page).getByLabel('Public detail / value').fill('Midnight');
+  await expect(curfew(page).getByLabel('State')).toHaveValue('provided');
   await expect(curfew(other).getByLabel('Public detail / value')).toHaveValue('Midnight');
   await page.getByRole('button', { name: 'Save venue page' }).click();
   await expect(page.getByText('Curfew: a known fact needs a public source and a confirmation date.')).toBeInViewport();
