@@ -12,7 +12,7 @@ const billOf = (form: HTMLFormElement, asSaved: boolean): string => {
   return [asSaved ? date.defaultValue : date.value, ...bands.sort()].join();
 };
 
-/** The date and lineup for which each checkbox was ticked when the form removed its tick. */
+/** The date and lineup for which the checkbox was ticked when its tick was removed here, by form. */
 const removedFor = new WeakMap<Element, string>();
 
 /**
@@ -24,16 +24,16 @@ export const reviewApproval = (form: HTMLFormElement, changed: EventTarget | nul
   const bill = billOf(form, false);
   if (changed === box) {
     tickedFor.set(box, bill);
-    removedFor.delete(box);
+    removedFor.delete(form);
   }
   if (!box.checked) {
-    if (removedFor.get(box) === bill) box.click();
+    if (removedFor.get(form) === bill) box.click();
     return false;
   }
   const approved = tickedFor.get(box) ?? billOf(form, true);
   if (bill === approved) return false;
   box.click();
-  removedFor.set(box, approved);
+  removedFor.set(form, approved);
   unfold(box);
   return true;
 };
