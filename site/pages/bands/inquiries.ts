@@ -1,5 +1,4 @@
 /** Private inquiries: the page on which a member writes to a band, and the list that both sides read. */
-
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';

@@ -1,5 +1,4 @@
 /** The frame of a band's private pages, and of the forms on them. */
-
 import { path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

@@ -1,5 +1,4 @@
 /** The page on which a member asks a listing for work, or learns what must come first. */
-
 import { path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';

@@ -1,5 +1,4 @@
 /** "Work & directory": whether and how a member or an organization is listed, and what work they offer. */
-
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';

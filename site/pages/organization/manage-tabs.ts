@@ -1,5 +1,4 @@
 /** The tabs of an organization that need a right: its editor, the badge review by staff, and its credit requests. */
-
 import { type Api, path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, labelWithNote, select } from '../../kit/forms/form-controls.ts';

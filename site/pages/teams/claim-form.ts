@@ -1,5 +1,4 @@
 /** Finding a page, and the form that asks for a connection with it or for a new one. */
-
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';

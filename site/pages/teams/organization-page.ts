@@ -1,5 +1,4 @@
 /** The page of a vendor brand, a media organization or a service. */
-
 import { path } from '../../kit/answers.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';

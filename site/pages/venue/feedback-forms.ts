@@ -1,7 +1,6 @@
 /**
  * Forms about a venue (an experience, a correction, the venue's reply), and the staff's decision about what was sent.
  */
-
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';

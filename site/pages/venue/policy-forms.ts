@@ -1,5 +1,4 @@
 /** The forms of a show's policies: its exceptions, and the arrival changes that the venue proposes. */
-
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
@@ -7,6 +6,7 @@ import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { fold, foldList, formFrame, formGrid, hint, section, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -184,11 +184,15 @@ export const policyForms = ({
     show: sending({
       onConflict,
       send(form, data) {
-        const overrides = [...form.querySelectorAll<HTMLElement>('[data-venue-field]')]
-          .filter(({ dataset }) => data.has(`guide_${dataset.venueField}_exception`))
-          .map((editor) => [editor.dataset.venueField as VenueFactKey, readFact(editor)] as const);
-        const open = overrides.find(([, fact]) => undecided(fact));
-        if (open) throw new Error(`${venueFactLabels[open[0]]}: ${undecided(open[1])}`);
+        const editors = [...form.querySelectorAll<HTMLElement>('[data-venue-field]')].filter(({ dataset }) =>
+          data.has(`guide_${dataset.venueField}_exception`),
+        );
+        const unclear = editors.find((editor) => hasTyping(editor) && undecided(readFact(editor)));
+        if (unclear) {
+          const label = venueFactLabels[unclear.dataset.venueField as VenueFactKey];
+          throw new Error(`${label}: ${undecided(readFact(unclear))}`);
+        }
+        const overrides = editors.map((editor) => [editor.dataset.venueField, readFact(editor)]);
         const sent = { ...textsOf(data, 'age', 'reason'), overrides: Object.fromEntries(overrides) };
         return api<SavedPolicies>(routeOf(form), 'PUT', { ...sent, revision: form.dataset.revision });
       },
