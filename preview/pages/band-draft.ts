@@ -53,11 +53,9 @@ const instagramIn = (value: unknown): string => {
 const musicIn = (values: DraftValues, held: EditedKit | undefined, now: string): EditedKit => {
   const links = musicServices.map(([service, label]) => {
     const url = linkIn(values[`${service}Url`], `${label} artist page`);
+    const example = service === 'bandcamp' ? ', like https://name.bandcamp.com/music' : '';
     if (url && musicTarget(url)?.service !== service)
-      refuse(
-        400,
-        `${label} artist page: use a link to a page on ${label}${service === 'bandcamp' ? ', like https://name.bandcamp.com/music' : ''}.`,
-      );
+      refuse(400, `${label} artist page: use a link to a page on ${label}${example}.`);
     return [`${service}Url`, url];
   });
   const kit: EditedKit = {
