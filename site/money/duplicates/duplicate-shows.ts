@@ -4,6 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -100,7 +101,8 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     // The next drawing shows the choices of its own plan.
     const choices = onPage('[data-duplicate-form="preview"]');
     if (choices) forgetTyping(choices);
-    await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ again: 'read' }));
+    if (isWrite) await drawAfterWrite(shell, { session: true });
+    else await drawBeside(document.querySelectorAll('[data-duplicate-form]'), () => shell.render({ again: 'read' }));
     if (!focus) return;
     const place = onPage(`[data-duplicate-${focus}]`);
     place?.focus({ preventScroll: true });
@@ -153,6 +155,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
       const impact = onPage('[data-duplicate-outcome]');
       // Hidden, not removed, so that the next preview still has the typed reason.
       impact?.setAttribute('hidden', '');
+      // The confirming tick was for the earlier choices.
       impact?.querySelector<HTMLElement>(':checked')?.click();
       onPage('[data-duplicate-form="preview"] [type=submit]')?.classList.add('primary');
     },
