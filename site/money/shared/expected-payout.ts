@@ -5,6 +5,7 @@
 
 import { options } from '../../kit/forms/choices.ts';
 import { clockFieldValue } from '../../kit/forms/clock-fields.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { bindMoneyControls, formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -86,6 +87,8 @@ export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   const hourly = basis.value === 'hourly';
   amount.required = Boolean(basis.value);
   const hasNoType = !basis.value && amount.value.trim() !== '';
+  // Clearing the amount also answers the message below the pay type.
+  if (basis.validity.customError && !hasNoType) clearInvalid(basis);
   basis.setCustomValidity(hasNoType ? 'Choose a pay type for this amount, or clear it.' : '');
   setText(editor.querySelector('[data-payout-rate-label]'), amountName(hourly));
   if (hours) {
