@@ -69,7 +69,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
 /** People round times up, so a report may be up to an hour ahead. */
 const rounding = 3_600_000;
 
-/** Refuses a report of something to come, and what would count for nobody, as it has no name. */
+/** Refuses an incident in the future, and an impact or praise without the name that it counts for. */
 const checkReport = ({ data }: Post): void => {
   const { id, day = '', time = '', bandId, staffId, impact, communicated } = entriesOf(data);
   if (id) return;
