@@ -24,4 +24,6 @@ test('what is preselected is said above the button as soon as somebody writes', 
   expect(document.querySelector('[role=status]')?.firstChild).toBe(words);
   await userEvent.selectOptions(document.querySelector('select') as HTMLElement, 'change');
   expect(said()).toBe('Decision: Request changes');
+  document.querySelector('form')?.reset();
+  expect(said()).toBeUndefined();
 });

@@ -23,3 +23,4 @@ const sayChoice = ({ target }: Event): void => {
 };
 
 for (const type of ['input', 'change', 'kx-typing-restored']) document.addEventListener(type, sayChoice);
+document.addEventListener('reset', ({ target }) => (target as Element).querySelector('[data-said]')?.remove());
