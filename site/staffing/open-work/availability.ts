@@ -115,7 +115,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
     send(form, data) {
       const key = keyInForm() || crypto.randomUUID();
       const typed = ruleFrom(data);
-      if (typed.kind === 'recurring' && typed.until === typed.from) throw new Error('Choose until when this repeats.');
+      if (typed.kind === 'recurring' && typed.until <= typed.from) throw new Error('Choose until when this repeats.');
       draft.set(key, { ...typed, id: draft.get(key)?.id });
       setTimes({ start: '', end: '' });
       form.reset();
@@ -164,7 +164,8 @@ export const createAvailability = (shell: ScreenHelpers) => {
     chooseDay(pressed: HTMLElement): void {
       const day = record.days.find(({ date }) => date === pressed.dataset.availabilityDay);
       if (!day) return;
-      const isTyped = isTypedIn(ruleForm());
+      // For a rule that is being edited, another day is a change.
+      const isTyped = isTypedIn(ruleForm()) || draft.has(keyInForm());
       showDay(day);
       typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
       if (!isTyped) filledIn(ruleForm());

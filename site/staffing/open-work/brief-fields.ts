@@ -29,7 +29,7 @@ const texts = [
   ...['route', 'routeSource', 'flyerUrl', 'flyerVersion', 'benefitRewardId'],
 ];
 
-/** The brief is only stored with its tick. */
+/** The brief is only stored if its checkbox is ticked. */
 const ofBrief = chooses('prepEnabled');
 const longText = html`maxlength="2000" ${ofBrief}`;
 
