@@ -34,6 +34,8 @@ document.addEventListener('input', ({ target }) => {
   const at = fields.indexOf(field) + Number(field.type === 'date');
   const date = fields[at - 1];
   const time = fields[at];
-  if (date?.type === 'date' && time?.matches(times))
+  // After two dates, the time belongs to every day between them.
+  const isOneDay = fields[at - 2]?.type !== 'date';
+  if (isOneDay && date?.type === 'date' && time?.matches(times))
     describeNight(time, date.value, clockValue(clockStorageFor(time)?.value ?? time.value));
 });
