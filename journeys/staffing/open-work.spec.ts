@@ -125,12 +125,16 @@ test('a new rule that is being edited stays one rule over a save', async ({ page
   await page.getByLabel(/^Until time/).fill('9pm');
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   const save = page.getByRole('button', { name: 'Save all availability changes' });
+  const refusal = page.locator('[data-availability-form]').getByRole('alert');
   await save.click();
-  await expect(page.locator('[data-availability-form]').getByRole('alert')).toContainText('is not in the list yet');
+  await expect(refusal).toContainText('is not in the list yet');
   await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
   await page.getByRole('button', { name: 'Edit rule' }).click();
   await save.click();
   await expect(page.locator('[data-availability-status]')).toHaveText('No unsaved changes.');
+  await page.locator('[data-availability-day]').nth(5).click();
+  await save.click();
+  await expect(refusal).toContainText('is not in the list yet');
   await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
   await expect(page.locator('[data-rule-list] li')).toHaveText([/6:00 PM – 9:00 PM/]);
 });
