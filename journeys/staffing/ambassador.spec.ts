@@ -90,8 +90,10 @@ test('work is drafted, given a picture and handed in; words typed during a save 
   await expect(page.getByText('Choose a permitted image up to 4 MB.')).toBeVisible();
   await choose(await page.locator('h1').screenshot());
   await press(page, 'Submit privately for review');
-  await expect(page.getByText('The chosen image is not added yet.')).toBeVisible();
+  const refusal = page.getByText('The chosen image is not added yet.');
+  await expect(refusal).toBeVisible();
   await press(page, 'Add private image');
+  await expect(refusal).toHaveCount(0);
   const download = page.waitForEvent('download');
   await press(page, 'Private file · wall.png');
   expect((await download).suggestedFilename()).toBe('wall.png');
