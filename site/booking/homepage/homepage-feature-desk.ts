@@ -78,6 +78,8 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
           const removal = document.querySelector<HTMLInputElement>(`[name="remove"][value="${slot}"]`);
           if (removal) removal.checked = false;
           form.reset();
+          // The layout may have been refused because this file was not uploaded yet.
+          document.querySelector('[data-feature-form="layout"] .form-error')?.replaceChildren();
           await show(next, form);
           say(form, `${layoutSlots[slot].label} uploaded to draft.`);
         },
