@@ -9,6 +9,7 @@ import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/folds.ts';
 import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
 import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';
 import { artistPicker } from './booking-picker.ts';
@@ -253,8 +254,9 @@ const openSearches = new WeakSet<Element>();
 const checkSearch = (form: HTMLFormElement): void => {
   const box = form.querySelector(search) as HTMLInputElement;
   const typed = box.value.trim();
-  if (typed && openSearches.has(box))
-    throw new Error(`“${typed}” is not selected. Choose it from the results, or clear the search.`);
+  if (!typed || !openSearches.has(box)) return;
+  unfold(box);
+  throw new Error(`“${typed}” is not selected. Choose it from the results, or clear the search.`);
 };
 
 const fileOf = (row: Element): File | undefined =>
