@@ -81,7 +81,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions = [], eve
     foldList([
       fold(
         'Scene pack bands, venues and promoters',
-        choices('sceneEntries', pages, editorial.sceneEntries, chooses('kind', 'scene_pack')),
+        choices('sceneEntries', pages, editorial.sceneEntries, chooses('kind', 'scene_pack', 'pick')),
       ),
     ]),
     fieldset('Related canonical public shows', [
