@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { note, panel } from '../../kit/parts.ts';
@@ -47,7 +48,10 @@ const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
 export const promotionTab = (view: View): Value => {
   const { event, rights, campaign } = view;
   const owner = memberField('owner', 'Default owner', qualified(view, 'promo'));
-  const generate = form(showPath(view, 'campaign-template'), [owner], { button: 'Create schedule' });
+  const generate = form(showPath(view, 'campaign-template'), [owner], {
+    button: 'Create schedule',
+    attributes: sentByButton,
+  });
   const add = form(showPath(view, 'campaign'), taskFields(view), { data: { status: 'draft' }, button: 'Add task' });
   return panel(
     'Promotion schedule',

@@ -148,10 +148,11 @@ export const form = (path: string, fields: Fields, options: FormOptions = {}): M
   const isPress = !fields.length && !before && !after;
   const recordKey = options.single ? 'single' : record?.id;
   // A new record and a new status both reach other people, so Enter must not send them half-written.
-  const reachesOthers = !recordKey || fields.some((one) => one && 'name' in one && one.name === 'status');
+  const needsButton =
+    (!recordKey && fields.length > 1) || fields.some((one) => one && 'name' in one && one.name === 'status');
   return formFrame({
     className: isPress ? 'agency-press' : undefined,
-    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${reachesOthers && sentByButton} ${options.attributes}`,
+    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${needsButton && sentByButton} ${options.attributes}`,
     body: [
       hiddenField('revision', record?.revision ?? 0),
       record && hiddenField('id', record.id),
