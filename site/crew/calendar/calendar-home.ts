@@ -35,6 +35,7 @@ import {
   storedLayers,
 } from './calendar-state.ts';
 import { calendarTitle } from './calendar-toolbar.ts';
+import { keepAim } from './moved-days.ts';
 
 export type CalendarHome = ReturnType<typeof createCalendarHome>;
 
@@ -139,6 +140,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     const own = await fetchCalendarEntries(entriesRoute(state));
     if (!isNewest()) return;
     Object.assign(view, own, { personalLoading: false });
+    keepAim(find('.month-grid'));
     paintCalendar();
   };
 

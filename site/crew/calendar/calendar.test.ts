@@ -69,6 +69,7 @@ const open = async (more: Record<string, unknown> = {}) => {
 };
 
 afterEach(() => {
+  vi.restoreAllMocks();
   leave();
   localStorage.clear();
 });
@@ -122,6 +123,22 @@ test('only the entries of the last month reached are shown; a failed load can be
   answers[may] = shiftOn('2026-05-20');
   await button('Retry').click();
   await expect.poll(summary).toMatch(/1 shift entries/);
+});
+
+test('a tap on a day that late entries have just moved opens the day that it was aimed at', async () => {
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
+  const slow = Promise.withResolvers();
+  await open({ [april]: () => slow.promise });
+  await button('Next month').click();
+  const day = one('[data-calendar-cell="2026-04-09"]');
+  const { left, top } = day.getBoundingClientRect();
+  slow.resolve({ entries: ['06', '07', '08'].flatMap((day) => shiftOn(`2026-04-${day}`).entries) });
+  await expect.poll(summary).toMatch(/3 shift entries/);
+  const place = { clientX: left + 2, clientY: top + 2 };
+  const pressed = document.elementFromPoint(place.clientX, place.clientY);
+  expect(day.contains(pressed)).toBe(false);
+  pressed?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1, ...place }));
+  expect(one('#work-calendar-date').textContent).toBe('Apr 9');
 });
 
 test('the chosen day goes along into the other views, and a week opens its panel', async () => {
