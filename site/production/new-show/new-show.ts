@@ -1,7 +1,6 @@
 /** The request for a new show: a private draft with a name and a preferred date. */
 
 import { apiError, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -63,7 +62,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
     bar: actionBar(submitButton('Create show draft')),
     boxed: true,
     className: 'form-width',
-    attributes: html`data-work-form="new-draft" ${sentByButton}`,
+    attributes: html`data-work-form="new-draft"`,
   });
 
 const draftRequest = (data: FormData): ShowDraftRequest => ({
