@@ -128,7 +128,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     form.classList.toggle('unsaved', state !== 'saved');
     setText(note, text);
     if (state === 'saved')
-      // The message of a filled text field is about a pasted text.
+      // In a filled text field, the message is about what a paste has left out, so it stays.
       for (const field of list.querySelectorAll<HTMLInputElement>('[aria-invalid]'))
         if (!field.value || 'clockInput' in field.dataset) clearInvalid(field);
   };
