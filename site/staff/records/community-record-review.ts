@@ -3,6 +3,7 @@ import { beforeWrite, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import type { Markup } from '../../kit/markup.ts';
@@ -17,6 +18,7 @@ import type {
   Side,
   VenueSite,
 } from '../../records/merge-records.ts';
+import { fold } from '../../shows/shared/fold-text.ts';
 import { failurePage, type Opened, pairsOnPage, recordKinds, recordPage } from './record-page.ts';
 import type { RecordForm } from './room.ts';
 
@@ -242,6 +244,14 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     chosen(form: HTMLFormElement): void {
       if (form.matches('[data-record-compare]')) Object.assign(state, textsOf(new FormData(form), 'keepId', 'mergeId'));
       else holdMerge();
+    },
+    /** Saving replaces the aliases of a genre, so the form gets those that it already has. */
+    genreNamed({ form, value }: HTMLInputElement): void {
+      const rule = list?.genres?.rules.find(({ label }) => fold(label) === fold(value));
+      const field = form?.elements.namedItem('aliases');
+      if (!rule || !(field instanceof HTMLTextAreaElement)) return;
+      field.value = [...new Set([...rule.aliases, ...typedLines(field.value)])].join('\n');
+      field.dispatchEvent(new Event('input', { bubbles: true }));
     },
   };
 };

@@ -33,6 +33,11 @@ export const openRoom: OpenRoom = (shell) => {
         hook: '[data-record-compare], [data-record-form="choices"]',
         run: (form) => review().call('chosen', form as HTMLFormElement),
       },
+      {
+        on: 'change',
+        hook: '[data-record-form="genres"] [name="label"]',
+        run: (field) => review().call('genreNamed', field as HTMLInputElement),
+      },
     ],
   };
 };
