@@ -3,6 +3,7 @@
  * guests.
  */
 import { path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { emptyLine, formGrid, section } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
@@ -46,6 +47,7 @@ export const intake = (item: IntakeItem): Markup => {
         record: item,
         values: { action: 'production' },
         button: 'Send production details',
+        attributes: sentByButton,
       }),
       details(
         'Upload a stage plot',
@@ -67,6 +69,7 @@ export const intake = (item: IntakeItem): Markup => {
             values: { action: 'guests' },
             after: guestRows(asked),
             button: 'Save guest names',
+            attributes: sentByButton,
           })
         : savedGuests(asked),
     ],

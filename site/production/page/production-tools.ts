@@ -3,6 +3,7 @@
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/priorities.ts';
 import { apiError, beforeWrite, path } from '../../kit/answers.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -90,6 +91,7 @@ const notesPanel = (view: ProductionView): Markup => {
         rights.global ? leadControls(view) : lead,
       ],
       submitButton('Save production details'),
+      { attributes: sentByButton },
     );
   return panel(
     'Production notes',
