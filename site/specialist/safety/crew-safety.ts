@@ -8,7 +8,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
 import type { SafetyShowView } from '../../records/safety-records.ts';
 import { chosenDocument, downloadPrivate } from '../shared/private-documents.ts';
-import { checkDay, followTime } from './report-day.ts';
+import { checkDay, followTime, readNearNow } from './report-day.ts';
 import { showPage } from './show-page.ts';
 
 export const createSafetyUI = (shell: ScreenHelpers) => {
@@ -114,6 +114,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
       });
     },
     stop: () => live?.stop(),
+    readNearNow: (field: HTMLElement) => readNearNow(field, view.event),
     followTime: (field: HTMLElement) => followTime(field as HTMLInputElement, view.event),
     download: (pressed: HTMLElement) => downloadPrivate(api, pressed, pressed.dataset.safetyFile),
     action,

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { clockFieldValue } from '../../kit/forms/clock-fields.ts';
 import { built } from '../../kit/markup.ts';
 import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { reportForm } from './report-cards.ts';
-import { followTime } from './report-day.ts';
+import { followTime, readNearNow } from './report-day.ts';
 
 const reviewers = ['ines', 'rafa'].map((id) => ({ id, name: id, username: id }));
 const view = { event: { timeZone: 'America/Los_Angeles', date: '2027-01-08' }, reviewers } as unknown as SafetyShowView;
@@ -43,4 +44,17 @@ test.each([
   field('time').value = time;
   followTime(field('time'), view.event);
   expect(field('day').value).toBe(day);
+});
+
+test.each([
+  ['19:10', '2:30', '14:30'],
+  ['22:20', '12:10', '00:10'],
+  ['01:45', '1:30', '01:30'],
+  ['01:45', '9', '21:00'],
+])('at %s, "%s" is %s', (clock, text, time) => {
+  observeServerTime(`2027-01-0${clock < '12:00' ? 9 : 8}T${clock}-08:00`);
+  const field = built(reportForm(view, false)).querySelector('[data-clock-input]') as HTMLInputElement;
+  readNearNow(field, view.event);
+  field.value = text;
+  expect(clockFieldValue(field)).toBe(time);
 });

@@ -25,7 +25,7 @@ import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
-import { readLate, usualDay } from './report-day.ts';
+import { usualDay } from './report-day.ts';
 import { safetyForm } from './safety-frame.ts';
 
 const needed = (longest: number): Markup => html`required maxlength="${longest}"`;
@@ -54,7 +54,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
       formGrid(
         [
           input('day', 'Date · required to submit', report?.day || usualDay(event), 'date', html`required`),
-          html`<label>Time · ${eventLocalTimeLabel(event.timeZone)} · required to submit${clockControl('time', report?.time, true, readLate(event))}</label>`,
+          html`<label>Time · ${eventLocalTimeLabel(event.timeZone)} · required to submit${clockControl('time', report?.time, true)}</label>`,
           input('location', 'Location / coverage zone · required to submit', report?.location, 'text', needed(300)),
           area(
             'body',

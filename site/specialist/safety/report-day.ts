@@ -1,11 +1,9 @@
 /** The date of a private report. Most are written in the night that they are about, on either side of midnight. */
-import { clockAfter } from '../../kit/forms/clock-fields.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { type Markup, nothing } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, nightInZone, now } from '../../kit/time/scene-clock.ts';
-import { startInstant } from '../../kit/time/show-clock.ts';
+import { startInstant, wallClock } from '../../kit/time/show-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { SafetyShowView } from '../../records/safety-records.ts';
 
@@ -19,9 +17,15 @@ export const usualDay = (event: ShowEvent): string =>
 
 const hour = 3_600_000;
 
-/** From six in the evening on, "12:10" is read as ten past midnight, not past noon. */
-export const readLate = (event: ShowEvent): Markup =>
-  isTonight(event) && dayInZone(now() + 6 * hour, event.timeZone) > event.date ? clockAfter('13:00') : nothing;
+/**
+ * From six in the evening on, a time without AM or PM is one of the last nine hours or the next three: at a quarter to
+ * two, "1:30" is not the afternoon. Called when people begin to write: the page may have been open for hours.
+ */
+export const readNearNow = ({ dataset }: HTMLElement, event: ShowEvent): void => {
+  const { date, timeZone } = event;
+  if (isTonight(event) && dayInZone(now() + 6 * hour, timeZone) > date)
+    dataset.clockAfter = wallClock(now() - 9 * hour, timeZone || undefined).time;
+};
 
 /** The latest moment that a report can be about: people round times up. Assistance may also be needed later. */
 const latestFor = (form: HTMLFormElement): number => now() + ('help' in form.dataset ? 12 : 1) * hour;

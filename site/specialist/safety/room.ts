@@ -22,6 +22,8 @@ const jump = ({ dataset }: HTMLElement): void => {
   section?.focus({ preventScroll: true });
 };
 
+const time = '[data-safety-action=save] [data-clock-input]';
+
 export const openRoom: OpenRoom = (shell) => {
   const safety = () => shell.screen('safety');
   return {
@@ -51,11 +53,8 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-safety-action]', async () => (await safety().ready()).action),
     ],
     listeners: [
-      {
-        on: 'change',
-        hook: '[data-safety-action=save] [data-clock-input]',
-        run: (field) => safety().call('followTime', field),
-      },
+      { on: 'focusin', hook: time, run: (field) => safety().call('readNearNow', field) },
+      { on: 'change', hook: time, run: (field) => safety().call('followTime', field) },
       { on: 'click', hook: '[data-safety-jump]', run: jump },
       { on: 'click', hook: '[data-safety-file]', run: (pressed) => safety().call('download', pressed) },
     ],
