@@ -19,7 +19,7 @@ const hour = 3_600_000;
 
 /**
  * From six in the evening on, a time without AM or PM is one of the last nine hours or the next three: at a quarter to
- * two, "1:30" is not the afternoon. Called when people begin to write: the page may have been open for hours.
+ * two, "1:30" is not the afternoon. Called while people write, as the page may have been open for hours.
  */
 export const readNearNow = ({ dataset }: HTMLElement, event: ShowEvent): void => {
   const { date, timeZone } = event;

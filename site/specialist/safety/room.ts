@@ -53,7 +53,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-safety-action]', async () => (await safety().ready()).action),
     ],
     listeners: [
-      { on: 'focusin', hook: time, run: (field) => safety().call('readNearNow', field) },
+      { on: 'input', hook: time, run: (field) => safety().call('readNearNow', field) },
       { on: 'change', hook: time, run: (field) => safety().call('followTime', field) },
       { on: 'click', hook: '[data-safety-jump]', run: jump },
       { on: 'click', hook: '[data-safety-file]', run: (pressed) => safety().call('download', pressed) },
