@@ -1,6 +1,6 @@
 /** Reads the form of the page editor, both as the record to save and as the page to preview. */
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
-import { csv } from '../../kit/forms/typed-lists.ts';
+import { csv, typedLinks } from '../../kit/forms/typed-lists.ts';
 import type { PhotoCredit } from '../../kit/widgets/photo-credits.ts';
 import type { Profile, ProfileContent, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
 import { connectionPlatforms } from '../shared/community-customization.ts';
@@ -49,7 +49,6 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
   const text = (name: string) => String(data.get(name) ?? '');
   const all = (name: string) => data.getAll(name).map(String);
   const lines = (name: string) => text(name).split(/\r?\n/);
-  const filled = (name: string) => lines(name).flatMap((line) => line.trim() || []);
   const percent = (name: string) => Number(data.get(name) ?? 50);
   /** The stored picture, unless "Remove" is checked. */
   const picture = (id: string | undefined, removed: string) => (data.has(removed) ? '' : (id ?? ''));
@@ -115,9 +114,9 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
     music_links: isArtist ? (stored.music_links ?? []) : [],
     business: text('business'),
     categories: csv(text('categories')),
-    shop_links: filled('shop_links'),
-    booking_links: filled('booking_links'),
-    portfolio_links: filled('portfolio_links'),
+    shop_links: typedLinks(text('shop_links')),
+    booking_links: typedLinks(text('booking_links')),
+    portfolio_links: typedLinks(text('portfolio_links')),
     favorite_genres: all('favorite_genres'),
     favorite_artist_ids: all('favorite_artist_ids'),
     featured_artist_id: text('featured_artist_id'),

@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
-import { csv, labelledLinks } from './typed-lists.ts';
+import { csv, labelledLinks, typedLinks } from './typed-lists.ts';
 
 test('a typed list has no gaps', () => expect(csv(' a, ,b ,')).toEqual(['a', 'b']));
+
+test('links that share a line stay several links, and other words stay in their line', () => {
+  const typed = 'https://a.example/1, https://a.example/2 https://a.example/3 \r\n\r\nthe flyer https://a.example/4';
+  const links = ['https://a.example/1', 'https://a.example/2', 'https://a.example/3', 'the flyer https://a.example/4'];
+  expect(typedLinks(typed)).toEqual(links);
+});
 
 test('links are split at the first bar of their line, and refused without a label where one is needed', () => {
   expect(labelledLinks(' \r\nMap | https://a.example/x|y\r\n\r\nLater |\nhttps://a.example')).toEqual([

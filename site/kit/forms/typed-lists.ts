@@ -10,6 +10,10 @@ export const csv = (text: string): string[] =>
 /** The entries of a list that was typed with one entry on each line. */
 export const typedLines = (text: string): string[] => text.split('\n').flatMap((line) => line.trim() || []);
 
+/** The links of such a list. Links that were copied from a chat may share a line. */
+export const typedLinks = (text: string): string[] =>
+  typedLines(text.replaceAll(/(https:\S+?)[,;]?\s+(?=https:)/g, '$1\n'));
+
 /**
  * Reads one `label | address` from each line. A line without a label gets an empty label, or is refused when there is a
  * `refusal`.

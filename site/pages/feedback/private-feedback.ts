@@ -6,7 +6,7 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
-import { typedLines } from '../../kit/forms/typed-lists.ts';
+import { typedLinks } from '../../kit/forms/typed-lists.ts';
 import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
@@ -90,7 +90,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
     return {
       ...Object.fromEntries(data),
       ...said,
-      evidenceLinks: typedLines(said.evidenceLinks),
+      evidenceLinks: typedLinks(said.evidenceLinks),
       requestId,
       ...(said.kind === 'attendance' && {
         target: eventId,

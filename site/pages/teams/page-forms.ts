@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { csv, typedLines } from '../../kit/forms/typed-lists.ts';
+import { csv, typedLinks } from '../../kit/forms/typed-lists.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ClaimChange, ClaimRequest, InvitationAnswer, PageTeamChange } from '../../records/page-team-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
@@ -35,7 +35,7 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
     pageId: id,
     identityRevision: form.dataset.identity ?? '',
     ...textsOf(data, 'requestType', 'relationship', 'statement'),
-    evidenceLinks: typedLines(text('evidenceLinks')),
+    evidenceLinks: typedLinks(text('evidenceLinks')),
     publicAssociation: text('publicAssociation') === 'true',
     requestedActions: asksForActions(text('requestType')) ? actions : [],
     positions,
@@ -43,7 +43,7 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
       ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType'),
       hometown: text('hometown').trim(),
       genres: csv(text('genres')),
-      links: typedLines(text('publicLinks')),
+      links: typedLinks(text('publicLinks')),
     },
     submit: text('action') === 'submit',
   };
@@ -68,7 +68,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       ...fields,
       action: text('action'),
       revision,
-      evidenceLinks: typedLines(text('evidenceLinks')),
+      evidenceLinks: typedLinks(text('evidenceLinks')),
       positions,
       approvedActions: actions,
     } satisfies ClaimChange),
@@ -90,7 +90,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
     ),
 
     edit: row('Page saved.', ({ kind, id, fields, text, revision }) =>
-      api(path`/organizations/${kind}/${id}`, 'PUT', { ...fields, links: typedLines(text('links')), revision }),
+      api(path`/organizations/${kind}/${id}`, 'PUT', { ...fields, links: typedLinks(text('links')), revision }),
     ),
 
     team: {

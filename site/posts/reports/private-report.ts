@@ -1,7 +1,7 @@
 /** The dialog for a private report to the administrators, and its receipt. */
 import { area, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
-import { typedLines } from '../../kit/forms/typed-lists.ts';
+import { typedLinks } from '../../kit/forms/typed-lists.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
 import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
@@ -56,7 +56,7 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
       targetId: sent('targetId'),
       category: sent('category'),
       reason: sent('reason'),
-      evidenceLinks: typedLines(sent('evidenceLinks')),
+      evidenceLinks: typedLinks(sent('evidenceLinks')),
       evidenceMediaId: (file && stored.get(file)) ?? '',
     } satisfies PrivateReport);
   },

@@ -1,6 +1,7 @@
 /** Reads each member of a phase from its form, and shows saved values there. */
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
 import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
+import { typedLinks } from '../../kit/forms/typed-lists.ts';
 import { built } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
@@ -41,13 +42,8 @@ const text = (control: Control, offered = ''): Kind => ({
   },
 });
 
-const lines = (control: Control): Kind => ({
-  read: () =>
-    control.value
-      // Links that were copied from a chat may share a line.
-      .split(/\n|(?<=https:\S+)[,;]?\s+(?=https:)/)
-      .map((line) => line.trim())
-      .filter(Boolean),
+const links = (control: Control): Kind => ({
+  read: () => typedLinks(control.value),
   show: (saved) => text(control).show(listOf(saved).join('\n')),
 });
 
@@ -123,5 +119,5 @@ export const membersOf = (form: HTMLFormElement, phase: GuidePhase, guide: () =>
   ];
   if ('guideSheet' in form.dataset) return members;
   const evidence = member('evidenceTaskIds', placeOf(find('[name="evidence"]')), ticks(form, 'evidence'), true);
-  return [...members, ...report('summary', text), ...report('links', lines), ...report('blocker', text), evidence];
+  return [...members, ...report('summary', text), ...report('links', links), ...report('blocker', text), evidence];
 };

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { typedLinks } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { conversationHead } from '../../kit/parts/conversation.ts';
 import {
@@ -24,7 +25,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { CaseCard, OwnCase, OwnCaseList } from '../../records/case-records.ts';
 import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
-import { linksField, linksIn, requiredText } from '../shared/desk-fields.ts';
+import { linksField, requiredText } from '../shared/desk-fields.ts';
 import {
   badges,
   caseForm,
@@ -74,7 +75,7 @@ export const createOwnCases = (shell: ScreenHelpers) => {
           : { action: 'reply', ...textsOf(data, 'body') };
       return api(view.route(), 'POST', {
         ...said,
-        links: linksIn(data, 'links'),
+        links: typedLinks(textsOf(data, 'links').links),
         version: view.held().version,
         requestId,
       });

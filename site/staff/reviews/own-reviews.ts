@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { typedLinks } from '../../kit/forms/typed-lists.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
@@ -21,7 +22,7 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { OwnReview, OwnReviewList } from '../../records/review-records.ts';
-import { linksField, linksIn, requiredText } from '../shared/desk-fields.ts';
+import { linksField, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime } from '../shared/staff-words.ts';
 import { type Following, followingItem, followingList, retained } from './review-live.ts';
 import { refreshButton, reviewForm, statusStamp, words } from './review-parts.ts';
@@ -79,7 +80,11 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
       send(form, data, requestId) {
         const said = isAppeal(form)
           ? { action: 'appeal', ...textsOf(data, 'reason') }
-          : { action: 'resubmit', ...textsOf(data, 'statement'), evidenceLinks: linksIn(data, 'evidenceLinks') };
+          : {
+              action: 'resubmit',
+              ...textsOf(data, 'statement'),
+              evidenceLinks: typedLinks(textsOf(data, 'evidenceLinks').evidenceLinks),
+            };
         return api(page?.route ?? '', 'POST', {
           ...said,
           approvedActions: [],

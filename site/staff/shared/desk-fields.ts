@@ -2,7 +2,6 @@
 
 import { area } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 
@@ -25,10 +24,6 @@ export const optionalText = (name: string, label: string, longest: number): Mark
 
 export const linksField = (name: string): Markup =>
   optionalText(name, 'Evidence links (optional; one https link per line, up to 5)', 10_000);
-
-/** The lines of a field for links. A line with several links is split before each. */
-export const linksIn = (data: FormData, name: string): string[] =>
-  typedLines(String(data.get(name) ?? '').replaceAll(/[,;]?\s+(?=https:)/g, '\n'));
 
 /** The form row of a filter form. Its fields become the query of the list in `data-list`, which starts at page one. */
 export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
