@@ -1,6 +1,5 @@
 /** One city's header and tabs, its overview with the checklist, and the organizers' view of it. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { steps } from '../../kit/parts/steps.ts';
@@ -97,17 +96,14 @@ const buildShow = ({ rights, venues }: CityPilot): Markup =>
           ),
           cityForm(
             'show',
-            formGrid(
-              [
-                wide(line('title', 'Working show name')),
-                input('date', 'Preferred date', '', 'date'),
-                longChoice('venueId', 'Preferred venue / optional', [
-                  ['', 'Not chosen'],
-                  ...venues.map(({ id, name }) => [id, name] as const),
-                ]),
-              ],
-              { attributes: sentByButton },
-            ),
+            formGrid([
+              wide(line('title', 'Working show name')),
+              input('date', 'Preferred date', '', 'date'),
+              longChoice('venueId', 'Preferred venue / optional', [
+                ['', 'Not chosen'],
+                ...venues.map(({ id, name }) => [id, name] as const),
+              ]),
+            ]),
             intentButton('show', 'Create draft & open Phase 1'),
           ),
         ]
