@@ -157,8 +157,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
         const chosen = [...data].flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
         const { root, page } = opened();
         root.querySelectorAll('[data-cc-form="rows"]').forEach(forgetTyping);
+        const hash = `${listHref(page.section)}?${new URLSearchParams(chosen)}`;
         // The page is drawn again in place, as the reason of a bulk change may be written before its records are found.
-        shell.readdress(`${listHref(page.section)}?${new URLSearchParams(chosen)}`, true);
+        shell.readdress(hash, hash !== location.hash);
         return drawBeside(root.querySelectorAll('form'), () => shell.render({ again: 'read' }));
       },
     },
