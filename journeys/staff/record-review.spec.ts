@@ -69,13 +69,21 @@ test('a search for duplicate shows stays in its field', async ({ page, town }) =
   await expect(page.getByRole('button', { name: 'Compare shows' }).first()).toBeVisible();
 });
 
-test('a genre that gets another alias keeps those that it has', async ({ page, town }) => {
+test('a genre that gets another alias keeps those that it has, and another genre does not get them', async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'sol', '#/records');
   const fold = page.getByText('Genre aliases', { exact: true });
   await fold.click();
   const form = page.locator('[data-record-form=genres]');
   await form.getByLabel('Aliases').fill('Synth wave');
   await form.getByLabel('Reason').fill('Both are on one shelf.');
+  await form.getByLabel('Canonical genre').fill('Synth pop');
+  await form.getByLabel('Canonical genre').blur();
+  await form.getByLabel('Canonical genre').fill('Post-punk');
+  await form.getByLabel('Canonical genre').blur();
+  await expect(form.getByLabel('Aliases')).toHaveValue('Synth wave');
   await form.getByLabel('Canonical genre').fill('Synth pop');
   await form.getByLabel('Canonical genre').press('Enter');
   await expect(page.getByText('Genre aliases saved.')).toBeVisible();

@@ -247,10 +247,14 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     },
     /** Saving replaces the aliases of a genre, so the form gets those that it already has. */
     genreNamed({ form, value }: HTMLInputElement): void {
-      const rule = list?.genres?.rules.find(({ label }) => fold(label) === fold(value));
       const field = form?.elements.namedItem('aliases');
-      if (!rule || !(field instanceof HTMLTextAreaElement)) return;
-      field.value = [...new Set([...rule.aliases, ...typedLines(field.value)])].join('\n');
+      if (!(field instanceof HTMLTextAreaElement)) return;
+      const { aliases = [] } = list?.genres?.rules.find(({ label }) => fold(label) === fold(value)) ?? {};
+      // If another genre was named before, its aliases do not belong to this one.
+      const before = typedLines(field.dataset.known ?? '');
+      const typed = typedLines(field.value).filter((alias) => !before.includes(alias));
+      field.dataset.known = aliases.join('\n');
+      field.value = [...new Set([...aliases, ...typed])].join('\n');
       field.dispatchEvent(new Event('input', { bubbles: true }));
     },
   };
