@@ -179,6 +179,7 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await tools.getByLabel('Calendar priority').selectOption('low');
   await expect(toast(page)).toHaveText('Priority saved.');
   await page.getByText('Apply promotion checklist').click();
+  await page.getByRole('combobox', { name: 'Assign checklist to' }).press('Enter');
   await press(page, 'Add checklist');
   await expect(toast(page)).toHaveText('5 promotion tasks added.');
   await expect(notes).toHaveValue('Spare bulb in the van.');

@@ -118,7 +118,10 @@ const checklistFold = ({ members }: ProductionView): Markup => {
       'Creates dated tasks for announcements, band collaborations, flyers, Discord, stories and the final push. Existing checklist tasks are kept. Review dates after a show date changes.',
     ),
   ];
-  return fold('Apply promotion checklist', workForm('template', fields, submitButton('Add checklist')));
+  return fold(
+    'Apply promotion checklist',
+    workForm('template', fields, submitButton('Add checklist'), { attributes: sentByButton }),
+  );
 };
 
 const historyFold = ({ audit }: ProductionView): Markup =>
