@@ -1,6 +1,7 @@
 /** "Band advance & performed history": production's requests to the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -28,7 +29,7 @@ const needed = (name: string, label: string, longest: number): Markup =>
 
 const form = (kind: string, body: Value, label: string, route: string): Markup =>
   formFrame({
-    attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}"`,
+    attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}" ${sentByButton}`,
     body,
     actions: submitButton(label),
   });
