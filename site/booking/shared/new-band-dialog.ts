@@ -1,6 +1,8 @@
 /** The "Create a band" dialog. It only checks the input; the caller creates the band. */
 import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
+import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { errorLine, type ListedIn, sendForm } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
@@ -17,7 +19,7 @@ export const newRosterArtistDialog = (genres: readonly string[], { lineup = fals
   html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">
     <button type="button" class="dialog-close" data-new-roster-cancel aria-label="Close">×</button>${dialogFrame({
       form: true,
-      attributes: html`data-key="new-roster-band"`,
+      attributes: html`data-key="new-roster-band" ${sentByButton}`,
       title: 'Create a band',
       line: lineup
         ? 'The band page is created when you save the lineup.'
@@ -51,7 +53,9 @@ export const openRosterArtistDialog = (
   const ticked = new Set(genres.map(genreKey));
   formOf(dialog).reset();
   fieldOf(dialog, '[name=name]').value = name;
-  fieldOf(dialog, '[data-new-genre-search]').value = '';
+  const search = fieldOf(dialog, '[data-new-genre-search]');
+  search.value = '';
+  choiceMade(search);
   for (const box of all<HTMLInputElement>(dialog, '[name=genres]')) box.checked = ticked.has(genreKey(box.value));
   filterGenres(dialog);
   errorLine(formOf(dialog)).textContent = '';
@@ -96,7 +100,12 @@ export const bindRosterArtistDialog = (
     send: (_: unknown, data: FormData, id: string) => submit(bandFrom(data), id),
   };
 
-  on('input', () => filterGenres(dialog));
+  on('input', ({ target }) => {
+    filterGenres(dialog);
+    const search = fieldOf(dialog, '[data-new-genre-search]');
+    if (target === search) awaitChoice(search);
+    else if ((target as HTMLInputElement).name === 'genres') choiceMade(search);
+  });
   on('cancel', (event) => sending && event.preventDefault());
   on('click', ({ target }) => !sending && (target as Element).closest('[data-new-roster-cancel]') && dialog.close());
   // Discarded input must not count as unsaved.
