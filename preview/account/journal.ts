@@ -12,10 +12,10 @@ import type { FeaturedMemory } from '../../site/records/profile-records.ts';
 import { attendanceOf } from '../book/attendance.ts';
 import { bookOf } from '../book/stickers.ts';
 import { mediaUrl } from '../posts/media.ts';
-import { filled } from '../server/filled.ts';
 import { body, checkRevision, type Env, keyOf, member, once, ownedBy, refuse, text } from '../server/http.ts';
 import { opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { isOpen } from '../shows/listings.ts';
 
 export interface StoredMemory {
@@ -111,7 +111,7 @@ export const featuredMemory = (town: Town, account: string): FeaturedMemory | un
     ...(eventId && { eventId }),
     title: event?.title ?? 'A show that is no longer listed',
     verification: verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance',
-    ...filled({
+    ...withoutEmpty({
       note,
       lineup,
       photos: memory.sharePhotos

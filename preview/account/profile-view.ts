@@ -14,10 +14,10 @@ import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
-import { filled } from '../server/filled.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
 import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
 import { photographyFacts } from '../specialist/photography/preferences.ts';
 import { publicBorough } from './boroughs.ts';
@@ -164,7 +164,7 @@ const people = (town: Town, viewer: Account | undefined, ids: string[]): Connect
 
 /** Leaves out empty fields, but not an empty list of public badges: that means that none is shown. */
 const written = ({ publicRoles, ...page }: Partial<MemberPage>) => ({
-  ...filled(page),
+  ...withoutEmpty(page),
   ...(publicRoles && { publicRoles }),
 });
 

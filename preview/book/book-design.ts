@@ -30,10 +30,10 @@ import { categoryKeys, openedAwards, stickerCategory } from '../../site/book/sha
 import type { BookDesign, BookDesignAction, BookSpread, SpreadNote } from '../../site/records/book-design-records.ts';
 import type { EarnedSticker, StickerCategory } from '../../site/records/sticker-records.ts';
 import type { Account } from '../account/people.ts';
-import { filled } from '../server/filled.ts';
 import { body, checkRevision, digest, type Env, member, oneOf, refuse, text } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { shownBook } from './stickers.ts';
 
 export type KeptDesign = ReturnType<typeof defaultBookDesign>;
@@ -47,7 +47,10 @@ export const designOf = (town: Town, account: string): KeptDesign =>
   town.bookDesigns.get(account) ?? defaultBookDesign();
 
 /** The design as responses contain it: without an empty list of spreads. */
-export const toldDesign = ({ spreads, ...design }: KeptDesign): BookDesign => ({ ...design, ...filled({ spreads }) });
+export const toldDesign = ({ spreads, ...design }: KeptDesign): BookDesign => ({
+  ...design,
+  ...withoutEmpty({ spreads }),
+});
 
 export const accessOf = (town: Town, account: Account): string[] | true =>
   isAdministrator(account) || (town.profiles.get(account.id)?.cosmeticAccess ?? []);

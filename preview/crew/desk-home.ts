@@ -22,9 +22,9 @@ import { automaticStage } from '../production/production-view.ts';
 import { comingFirst, showAtWork, showsWith } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { type Env, text } from '../server/http.ts';
-import { known } from '../server/known.ts';
 import { holds, isAdministrator, mayMeet, runsShow, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutUndefined } from '../server/without-undefined.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isHeld, isOff, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { showsToCrew, uncoveredRoles } from '../staffing/shifts/views.ts';
@@ -55,7 +55,7 @@ const summaryOf = (town: Town, account: Account, show: ShowRecord): DeskShowSumm
   const production = town.productions.get(id);
   const manage = runsShow(town, account, id);
   const guide = manage && town.guides.has(id) ? guideState(town, id) : undefined;
-  return known({
+  return withoutUndefined({
     id,
     title,
     date,
@@ -141,7 +141,7 @@ const briefingsOf = (town: Town, account: Account): ShowBriefing[] =>
     const isPlanned = !isOff(town, id) && !(production?.privateDraft ?? !show.published);
     if (!isPlanned || !(overnight || date === town.clock.day(0, timeZone))) return [];
     const shift = shiftsOn(town, id).find((one) => one.account === account.id && isHeld(one));
-    return known({
+    return withoutUndefined({
       id,
       title,
       venue,

@@ -11,8 +11,8 @@ import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts
 import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
-import { known } from '../server/known.ts';
 import type { Town } from '../server/town.ts';
+import { withoutUndefined } from '../server/without-undefined.ts';
 import { mediaReviews } from '../specialist/flow/decisions.ts';
 import { mediaWork } from '../specialist/media-work.ts';
 import { staffingDecisions } from '../staffing/desk-source.ts';
@@ -138,7 +138,7 @@ const videoWork: DeskSource = {
     mediaWork(town, account)
       .filter(({ group }) => group !== 'history')
       .map(({ eventId: show, title, href, due, state: status, action: next }) =>
-        known({ show, title, href, status, next, due: due || undefined }),
+        withoutUndefined({ show, title, href, status, next, due: due || undefined }),
       ),
 };
 

@@ -6,9 +6,9 @@ import { keptPhase, type Submission } from '../production/guide/guides.ts';
 import { phasePlans } from '../production/guide/phase-plans.ts';
 import { tasksOn } from '../production/tasks/tasks.ts';
 import { type Call, type Env, member, refuse } from '../server/http.ts';
-import { known } from '../server/known.ts';
 import { holds } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutUndefined } from '../server/without-undefined.ts';
 import { pageFrom } from '../staff/paging.ts';
 import { personName } from './crew-members.ts';
 
@@ -48,7 +48,7 @@ const evidenceOf = (town: Town, show: string, { snapshot, at }: Submission): Pha
       deliveries: deliveries
         .filter(({ created }) => created <= at)
         .map(({ version, stage, url, fileId }) =>
-          known({ version, stage, url, file: files.find((file) => file.id === fileId) }),
+          withoutUndefined({ version, stage, url, file: files.find((file) => file.id === fileId) }),
         ),
     }));
 

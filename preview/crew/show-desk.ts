@@ -13,7 +13,7 @@ import { guideState } from '../production/guide/phases.ts';
 import { type ShowAtWork, workOn } from '../production/productions.ts';
 import { deskTaskRows } from '../production/tasks/views.ts';
 import type { Env } from '../server/http.ts';
-import { known } from '../server/known.ts';
+import { withoutUndefined } from '../server/without-undefined.ts';
 import { fellThrough, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { coverageGaps } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
@@ -32,7 +32,7 @@ const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases'
     steps: steps.map(({ id, number, title, status, gates, requirements, definition }) => {
       const missing = requirements.filter(({ done }) => !done);
       const firstField = definition.find((field) => field.id === missing[0]?.key)?.id;
-      return known({
+      return withoutUndefined({
         id,
         number,
         title,
@@ -48,7 +48,7 @@ const actsOf = ({ town, show }: ShowAtWork): DeskShowView['lineup'] => {
   const bands = [...show.artistIds.flatMap((id) => town.bands.get(id) ?? []), ...town.bands.values()];
   return confirmedLineup(town, show).map((title) => {
     const band = bands.find(({ name }) => name === title);
-    return known({ title, href: band && path`#/band/${band.id}` });
+    return withoutUndefined({ title, href: band && path`#/band/${band.id}` });
   });
 };
 
@@ -57,7 +57,7 @@ const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
     .filter((shift) => !fellThrough(shift) && (rights.manage || rights.assignShifts || shift.account === account.id))
     .map((shift) => {
       const { role: title, date, call } = shift.terms;
-      return known({
+      return withoutUndefined({
         title,
         date,
         call,
@@ -73,7 +73,7 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
   const ready = readinessOf(work);
   const openTasksOf = (account: string) =>
     tasks.filter((task) => task.assignee === account && !isFinishedTask(task)).map(({ id }) => id);
-  return known({
+  return withoutUndefined({
     ready,
     milestones: milestonesOf(ready),
     phases: phasesOf(work),
@@ -93,7 +93,7 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const tasks = deskTaskRows(town, account, show.id);
   const day = town.clock.day();
   const isOvernight = show.date !== '' && show.date < day && !isNightOver(show, town.clock.now());
-  return known({
+  return withoutUndefined({
     show: deskShowOf(work),
     // An all-night show lasts longer than the page can tell from its date.
     today: isOvernight ? show.date : day,

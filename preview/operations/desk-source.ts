@@ -6,9 +6,9 @@ import { itemHref } from '../booking/promotion/items.ts';
 import type { DeskSource, WorkItem } from '../crew/desk-work.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { rowsOn, type ShowRow } from '../server/desk-records.ts';
-import { known } from '../server/known.ts';
 import { isAdministrator, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutUndefined } from '../server/without-undefined.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
 import { changeHref, changeNoticesFor } from './changes/changes.ts';
 import { isShowDay } from './day/progress.ts';
@@ -36,7 +36,7 @@ const mine = (town: Town, account: Account): WorkItem[] => {
     [...store.values()].flatMap((row) => {
       const { id, show, title, owner, due } = row;
       const next = owner === account.id && nextOf(row);
-      return next ? known({ show, title, href: assignmentHref(id), due: due || undefined, ...next }) : [];
+      return next ? withoutUndefined({ show, title, href: assignmentHref(id), due: due || undefined, ...next }) : [];
     });
   return [
     ...own(town.partners, (partner) => {

@@ -16,10 +16,10 @@ import { setRosterStatus } from '../booking/roster-status.ts';
 import { pagePhotos } from '../posts/page-photos.ts';
 import { homeScene } from '../sample/places.ts';
 import type { BandRecord } from '../sample/roster.ts';
-import { filled } from '../server/filled.ts';
 import { body, type Env, yesOrNo } from '../server/http.ts';
 import { administrator, holds, isAdministrator, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { performersOf } from './advances.ts';
 import { recipientsOf } from './band-inquiries.ts';
 import { aboutBand } from './band-team.ts';
@@ -37,7 +37,7 @@ const pageOf = (town: Town, viewer: Account, band: BandRecord): BandPage => {
   return {
     id,
     name,
-    ...filled({ hometown, genres, bio, links, instagramUrl, homeSceneId: local ? homeScene : '' }),
+    ...withoutEmpty({ hometown, genres, bio, links, instagramUrl, homeSceneId: local ? homeScene : '' }),
     ...lookOf(town, viewer, `artist:${id}`),
     historyVisible,
     ...(historyVisible && { history, pastMembers }),

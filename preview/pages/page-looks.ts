@@ -4,10 +4,10 @@ import type { DraftValues, LookField, PageLook } from '../../site/records/shared
 import type { Account } from '../account/people.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { pageImages, settingsOf } from '../posts/tagged-photos.ts';
-import { filled } from '../server/filled.ts';
 import { refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import type { RowChange } from '../staff/records/relations.ts';
 import { sharedPage } from './teams.ts';
 
@@ -38,7 +38,7 @@ export const lookOf = (town: Town, viewer: Account | undefined, page: string): P
   const tagged = pageImages(town, viewer, page);
   const photoUrl = look.photo ? mediaUrl(town, look.photo) : recordOf(town, page)?.photoUrl;
   return {
-    ...filled({ ...look, photoUrl, bannerUrl: mediaUrl(town, look.banner ?? '') }),
+    ...withoutEmpty({ ...look, photoUrl, bannerUrl: mediaUrl(town, look.banner ?? '') }),
     ...tagged,
     taggedImageSelected: { photo: Boolean(tagged.photoUrl), banner: Boolean(tagged.bannerUrl) },
   };

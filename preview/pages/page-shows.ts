@@ -2,8 +2,8 @@
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { PageShow } from '../../site/records/venue-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
-import { filled } from '../server/filled.ts';
 import type { Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { listedShows } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
@@ -20,6 +20,6 @@ export const pageShow = (show: ShowRecord): PageShow => {
     status,
     timeZone: timeZone || sceneZone,
     completed: occurrence?.state === 'completed',
-    ...filled({ time: startTimeOf(show) }),
+    ...withoutEmpty({ time: startTimeOf(show) }),
   };
 };

@@ -14,7 +14,6 @@ import type {
 } from '../../site/records/photo-records.ts';
 import type { Account } from '../account/people.ts';
 import { isArchived, pageCard } from '../pages/teams.ts';
-import { filled } from '../server/filled.ts';
 import {
   body,
   type Call,
@@ -30,6 +29,7 @@ import {
 } from '../server/http.ts';
 import { isAdministrator, pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { photoFor } from './album.ts';
 import { permits, type StoredMedia } from './media.ts';
 import { mentions, slice } from './media-rules.ts';
@@ -81,7 +81,7 @@ const repostList = (town: Town, viewer: Account | undefined, page: string, curso
 export const pagePhotos = (town: Town, viewer: Account | undefined, page: string): PagePhotos => {
   const reposts = repostList(town, viewer, page);
   return {
-    ...filled({ featuredPhotos: featuredPhotos(town, viewer, page) }),
+    ...withoutEmpty({ featuredPhotos: featuredPhotos(town, viewer, page) }),
     ...(reposts.items.length && { reposts }),
   };
 };

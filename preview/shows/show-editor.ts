@@ -11,10 +11,10 @@ import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { editListing } from '../operations/changes/proposals.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
-import { filled } from '../server/filled.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withoutEmpty } from '../server/without-empty.ts';
 import { protectShowFields } from '../staff/content/desk-files.ts';
 import { memberListing } from './listings.ts';
 import { changesBetween, checkForFeed, checkYear, choiceOr, revisionOf, withBasics } from './show-edits.ts';
@@ -173,6 +173,6 @@ export const routes = new Hono<Env>()
     if (edit) edit.note = { reason, fields, kept };
     const { published, publication, visibility, private: isPrivate } = town.shows.get(show.id) ?? next;
     return call.json({
-      event: filled({ published, publication, visibility, private: isPrivate }),
+      event: withoutEmpty({ published, publication, visibility, private: isPrivate }),
     } satisfies EditedShow);
   });

@@ -8,9 +8,9 @@ import { type Account, isHere } from '../../account/people.ts';
 import { venueChoices } from '../../production/guide/guide-view.ts';
 import { producersOf, showsWith } from '../../production/productions.ts';
 import { homeScene } from '../../sample/places.ts';
-import { known } from '../../server/known.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { namedPerson, pageAt } from '../../staff/paging.ts';
 import { cityOf } from '../scenes.ts';
 import { nameIn, nameOf } from './changes.ts';
@@ -113,7 +113,7 @@ export const cityView = (work: CityAtWork): CityPilot => {
     operatorAccepted: Boolean(entry.team.operator) && city.acceptedBy === entry.team.operator,
     commercial: { explanation: 'Capabilities say what the pilot does. They set no price and make no contract.' },
     handoff: handoff
-      ? known({
+      ? withoutUndefined({
           state: handoff.state,
           plan: handoff.plan,
           proposedAt: handoff.proposedAt,

@@ -21,7 +21,6 @@ import { cityOf, sceneChoices } from '../../cities/scenes.ts';
 import { mediaUrl, ownMedia } from '../../posts/media.ts';
 import { changeSettings, settingsOf } from '../../posts/notifications/alerts.ts';
 import { postsFrom } from '../../posts/posts.ts';
-import { filled } from '../../server/filled.ts';
 import {
   body,
   type Call,
@@ -37,6 +36,7 @@ import {
 } from '../../server/http.ts';
 import { administrator, isAdministrator, pageRights } from '../../server/rights.ts';
 import type { ShowsMedia, Town } from '../../server/town.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { soonestFirst } from '../../shows/listings.ts';
 import { audit } from '../../staff/audit.ts';
 import { evidenceLinksFrom } from '../../staff/cases.ts';
@@ -142,7 +142,7 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
   });
   const isWithheld = values.partnerType === 'ticket_provider' && !verified;
   return {
-    ...filled({
+    ...withoutEmpty({
       ...values,
       scene: cityOf(town, sceneId),
       image: mediaUrl(town, photo),
@@ -168,7 +168,7 @@ const showsOf = (town: Town, page: string, asked: Record<string, string>) => {
   const shows = datedShows(town)
     .filter((show) => creditedPages(town, show).includes(page))
     .sort(soonestFirst)
-    .map((show) => ({ ...pageShow(show), ...filled({ venue: show.venue }) }));
+    .map((show) => ({ ...pageShow(show), ...withoutEmpty({ venue: show.venue }) }));
   const ahead = shows.filter((show) => isUpcoming(show, town.clock.now()));
   const { items: coming, ...upcoming } = paged(ahead, asked.upcoming, 6);
   const { items: gone, ...past } = paged(shows.filter((show) => !ahead.includes(show)).reverse(), asked.past, 8);
@@ -207,10 +207,10 @@ const viewOf = (
     verificationRevision: decision?.revision ?? 0,
     ...(edit && {
       editor: {
-        raw: filled(valuesOf(record)),
+        raw: withoutEmpty(valuesOf(record)),
         scenes: sceneChoices(town),
         people,
-        contacts: filled(contactsOf(record.contacts)),
+        contacts: withoutEmpty(contactsOf(record.contacts)),
       },
     }),
     ...(canVerify && {

@@ -1,9 +1,9 @@
 /** The rules at a venue for one show: the venue's defaults, and exceptions for that date. */
 import { Hono } from 'hono';
 import type { SavedPolicies, ShowPolicyView } from '../../../site/records/venue-records.ts';
-import { filled } from '../../server/filled.ts';
 import { body, type Env, member, refuse, text } from '../../server/http.ts';
 import { canEditShow } from '../../server/rights.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import { editableShow, memberShow } from '../../shows/show-page.ts';
 import { audit } from '../../staff/audit.ts';
@@ -30,7 +30,13 @@ export const routes = new Hono<Env>()
     };
     if (venue) {
       const { id, name, address, addressPrivate, location, generalArea, locationInstructions } = venue;
-      view.venue = { id, name, addressPrivate, location, ...filled({ address, generalArea, locationInstructions }) };
+      view.venue = {
+        id,
+        name,
+        addressPrivate,
+        location,
+        ...withoutEmpty({ address, generalArea, locationInstructions }),
+      };
     }
     return call.json(view);
   })

@@ -7,10 +7,10 @@ import type { Told } from '../../../site/records/plain-answers.ts';
 import type { VenueEditing, VenueGuideView, VenuePage } from '../../../site/records/venue-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { pagePhotos } from '../../posts/page-photos.ts';
-import { filled } from '../../server/filled.ts';
 import { body, type Env, keyOf, member, once, oneOf, refuse, text } from '../../server/http.ts';
 import { isAdministrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { openCase } from '../../staff/cases.ts';
 import { openClaimOf } from '../access/claims.ts';
 import { linkIn } from '../drafted-page.ts';
@@ -26,8 +26,8 @@ const pageOf = (town: Town, viewer: Account, venue: VenueRecord): VenuePage => {
   return {
     id,
     name,
-    ...filled({ ...words, timeZone: zoneOfVenue(town, venue) }),
-    ...(Object.values(location).some(Boolean) && { location: filled(location) }),
+    ...withoutEmpty({ ...words, timeZone: zoneOfVenue(town, venue) }),
+    ...(Object.values(location).some(Boolean) && { location: withoutEmpty(location) }),
     ...(Object.keys(guide).length && { guide }),
     ...lookOf(town, viewer, `venue:${id}`),
   };
@@ -57,10 +57,10 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
     shows: datedShows(town)
       .filter(({ venueId }) => venueId === venue.id)
       .sort((one, other) => other.date.localeCompare(one.date))
-      .map((show) => ({ ...pageShow(show), ...filled({ age: show.age }) })),
+      .map((show) => ({ ...pageShow(show), ...withoutEmpty({ age: show.age }) })),
     rooms: [...town.venues.values()]
       .filter(({ id, siteId }) => siteId && siteId === venue.siteId && id !== venue.id)
-      .map(({ id, name, room }) => ({ id, name, ...filled({ room }) })),
+      .map(({ id, name, room }) => ({ id, name, ...withoutEmpty({ room }) })),
     experiences: experiencesOf(town, viewer, venue.id, asked),
     canModerate: isAdministrator(viewer),
   };

@@ -24,9 +24,9 @@ import {
   refuse,
   text,
 } from '../../server/http.ts';
-import { known } from '../../server/known.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { showsWith } from '../productions.ts';
 import { editTask, fixedDeadline, plannedEdit, relativeDeadline } from './edits.ts';
 import { checkPlainMove, moveTask, plannedMove } from './moves.ts';
@@ -139,7 +139,7 @@ export const routes = new Hono<Env>()
     const view = taskView(town, account, task);
     return call.json({
       task: view,
-      meta: known({ due, dueOffset, gates, dependencies }),
+      meta: withoutUndefined({ due, dueOffset, gates, dependencies }),
       gates: gateLabels,
       blockers: view.blockers,
       peers: (rights.assign ? tasksOn(town, task.show) : [])

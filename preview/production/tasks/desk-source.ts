@@ -3,8 +3,8 @@ import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { ShowAsset } from '../../../site/records/desk-records.ts';
 import type { DeskSource, WorkItem } from '../../crew/desk-work.ts';
-import { known } from '../../server/known.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { creditName } from '../../specialist/flyers/commissions.ts';
 import { blockersOf } from './prerequisites.ts';
 import type { Task } from './tasks.ts';
@@ -12,7 +12,7 @@ import { nextStepOf, visibleTasks } from './views.ts';
 
 const itemOf = (town: Town, task: Task): WorkItem => {
   const { show, title, kind, status, due, optionalPhase } = task;
-  return known({
+  return withoutUndefined({
     show,
     title,
     kind,
@@ -34,7 +34,7 @@ const creditOf = (town: Town, task: Task, version: string): ShowAsset['credit'] 
 
 const assetsOf = (town: Town, task: Task): ShowAsset[] =>
   task.deliveries.map(({ id, version, stage, fileId, url }) =>
-    known({
+    withoutUndefined({
       title: task.title,
       version,
       fileId,

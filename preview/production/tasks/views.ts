@@ -14,9 +14,9 @@ import type {
 import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
-import { known } from '../../server/known.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { deadlineOf, isOverdue, newsOfTasks, reviewersOf, type Task, taskRights } from './tasks.ts';
@@ -46,13 +46,13 @@ const factsOf = (town: Town, account: Account, task: Task, { manage }: { manage:
   return { id, kind, status, assignee, revision, reviewerName, blockers: blockersFor(town, account, task, manage) };
 };
 
-const payOf = ({ pay }: Task) => (pay.expectedPayout == null ? undefined : known(pay));
+const payOf = ({ pay }: Task) => (pay.expectedPayout == null ? undefined : withoutUndefined(pay));
 
 export const taskView = (town: Town, account: Account, task: Task): WorkTask => {
   const { title, brief, channel, guidePhase, workTool, briefSnapshot, deliveries, approvedDeliveryId } = task;
   const { lastDecision, commission, flyerSpec, files } = task;
   const rights = taskRights(town, account, task);
-  return known({
+  return withoutUndefined({
     ...factsOf(town, account, task, rights),
     rights,
     files,
@@ -60,7 +60,7 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
     event: briefOf(town, task.show),
     assigneePerson: personOf(town, task.assignee),
     workTool: rights.manage ? toolOf(task) : '',
-    data: known({
+    data: withoutUndefined({
       title,
       brief,
       due: deadlineOf(task),
@@ -95,7 +95,7 @@ const linesOf = (town: Town, account: Account, show?: string) => {
   return visibleTasks(town, account, show).map(({ task, rights }) => {
     const { title, updated, optionalPhase, approvedDeliveryId } = task;
     const { title: name = '', date = '', timeZone = sceneZone } = town.shows.get(task.show) ?? {};
-    const data = known({ approvedDeliveryId, expectedPayout: task.pay.expectedPayout ?? undefined });
+    const data = withoutUndefined({ approvedDeliveryId, expectedPayout: task.pay.expectedPayout ?? undefined });
     const line = {
       ...factsOf(town, account, task, rights),
       title,
@@ -112,7 +112,7 @@ const linesOf = (town: Town, account: Account, show?: string) => {
 /** For the work board, and for the page of one production. */
 export const workTaskRows = (town: Town, account: Account, show?: string): WorkTaskRow[] =>
   linesOf(town, account, show).map(({ task, line, event, timeZone }) =>
-    known({
+    withoutUndefined({
       ...line,
       eventId: task.show,
       event: { ...event, timeZone },
@@ -144,7 +144,7 @@ export const nextStepOf = (task: Task): string => {
 
 export const deskTaskRows = (town: Town, account: Account, show?: string): DeskTaskRow[] =>
   linesOf(town, account, show).map(({ task, rights, line, event, timeZone }) =>
-    known({
+    withoutUndefined({
       ...line,
       due: task.due || undefined,
       event,

@@ -4,9 +4,9 @@ import type { WorkspaceDecision, WorkspaceView } from '../../../site/records/wor
 import { isStarted, projectsOf } from '../../crew/calendar/projects.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
 import type { Env } from '../../server/http.ts';
-import { known } from '../../server/known.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { type WaitingDecision, waitingDecisions } from '../guide/date-requests.ts';
 import { venueChoices } from '../guide/guide-view.ts';
 import { guidedShow } from '../guide/guides.ts';
@@ -18,8 +18,14 @@ const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision):
   const { dates, venueIds } = production.dateRequest;
   const about = { eventId, title: show.title, revision: production.revision };
   return phase
-    ? known({ ...about, phase: phase.title, step: phase.id, date: due })
-    : known({ ...about, phase: 'Date approval', date: dates[0], request: { dates, venueIds }, venueId: show.venueId });
+    ? withoutUndefined({ ...about, phase: phase.title, step: phase.id, date: due })
+    : withoutUndefined({
+        ...about,
+        phase: 'Date approval',
+        date: dates[0],
+        request: { dates, venueIds },
+        venueId: show.venueId,
+      });
 };
 
 export const routes = new Hono<Env>().get('/workspace', (call) => {

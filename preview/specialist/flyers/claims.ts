@@ -6,8 +6,8 @@ import { tell } from '../../posts/notices.ts';
 import { markSeen, type Task } from '../../production/tasks/tasks.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
-import { known } from '../../server/known.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutUndefined } from '../../server/without-undefined.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { agreementOf, boardStateOf, changeCommission, type FlyerAtWork, type Posting } from './commissions.ts';
 import { deadlineBy, instantFrom, needed, windowFrom } from './terms.ts';
@@ -97,7 +97,7 @@ export const endClaim = (town: Town, task: Task, actor: string, why: string, not
   const open = postingOf(task);
   const { assignee: artist, deliveries, files } = task;
   if (!open.current) return;
-  const commission = known({ terms: accepted.at(-1)?.terms ?? terms, acceptedVersion, payment });
+  const commission = withoutUndefined({ terms: accepted.at(-1)?.terms ?? terms, acceptedVersion, payment });
   open.attempts.push({ ...open.current, endedAt: town.clock.stamp(), reason, artist, commission, deliveries, files });
   task.commission = {
     schema,

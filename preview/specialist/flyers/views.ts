@@ -21,8 +21,8 @@ import type { TaskFile, TaskStatus } from '../../../site/records/task-records.ts
 import { factLabels } from '../../../site/specialist/flyers/flyer-rules.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { reviewersOf, type Task } from '../../production/tasks/tasks.ts';
-import { filled } from '../../server/filled.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { namedPerson, showNamed } from '../desk-facts.ts';
 import { isWindowOver, postingOf, whyUnavailable } from './claims.ts';
@@ -98,7 +98,7 @@ const termsView = ({ confirmations, ...terms }: FlyerTerms): TermsAnswer => ({
   ...(Object.values(confirmations).includes(true) && { confirmations }),
 });
 
-const claimView = <Any extends Claim>({ extensions, ...claim }: Any) => ({ ...claim, ...filled({ extensions }) });
+const claimView = <Any extends Claim>({ extensions, ...claim }: Any) => ({ ...claim, ...withoutEmpty({ extensions }) });
 
 const attemptView = ({ terms, ...commission }: Attempt['commission']) => ({ ...commission, terms: termsView(terms) });
 
@@ -115,12 +115,12 @@ const agreementFor = (
   return {
     schema,
     terms: termsView(terms),
-    ...filled({ ...agreement, accepted: accepted.map((one) => ({ ...one, terms: termsView(one.terms) })) }),
+    ...withoutEmpty({ ...agreement, accepted: accepted.map((one) => ({ ...one, terms: termsView(one.terms) })) }),
     ...(delivery && {
       delivery: { deliveryId: delivery.deliveryId, termsVersion: delivery.termsVersion, at: delivery.at },
     }),
     ...(publication && { publication: { version: publication.version } }),
-    ...(open && { open: filled({ attempts }) }),
+    ...(open && { open: withoutEmpty({ attempts }) }),
   };
 };
 
@@ -134,7 +134,7 @@ const factsFor = (work: FlyerAtWork) => {
   return {
     id,
     event: { title: show.title, timeZone },
-    ...filled({
+    ...withoutEmpty({
       title,
       status,
       own,
@@ -177,7 +177,7 @@ export const commissionView = (work: FlyerAtWork): FlyerAnswer => {
     ...(open && {
       open: {
         state: boardStateOf(task, open),
-        ...filled({
+        ...withoutEmpty({
           current: open.current && claimView(open.current),
           attempts: rights.manage
             ? open.attempts.map(({ claimedAt, endedAt, reason }) => ({ claimedAt, endedAt, reason }))
@@ -185,7 +185,7 @@ export const commissionView = (work: FlyerAtWork): FlyerAnswer => {
         }),
       },
     }),
-    ...filled({
+    ...withoutEmpty({
       ...rights,
       canPublish: rights.canPublish && Boolean(commission?.terms.publicUse && approvedOf(task)?.fileId),
       changed,
@@ -205,8 +205,8 @@ export const priorClaimView = (
   { artist, files, commission, deliveries, ...attempt }: Attempt,
 ): PriorClaimView => ({
   title,
-  attempt: { ...claimView(attempt), commission: attemptView(commission), ...filled({ deliveries }) },
-  ...filled({ files: filesOf(files).map(({ id, href }) => ({ id, href })) }),
+  attempt: { ...claimView(attempt), commission: attemptView(commission), ...withoutEmpty({ deliveries }) },
+  ...withoutEmpty({ files: filesOf(files).map(({ id, href }) => ({ id, href })) }),
 });
 
 export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
@@ -229,7 +229,7 @@ export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
     timeZone: terms.timeZone,
     missing: missingFacts(terms),
     available: !unavailableReason,
-    ...filled({ unavailableReason }),
+    ...withoutEmpty({ unavailableReason }),
     manage: flyerRights(work).manage,
     brief: terms.creativeBrief ?? '',
     submissionRule: 'Save a version and submit it by the deadline. A version that is only saved does not count.',

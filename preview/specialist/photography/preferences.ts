@@ -7,9 +7,9 @@ import type { Account } from '../../account/people.ts';
 import { sceneChoices } from '../../cities/scenes.ts';
 import { galleriesFor } from '../../posts/album.ts';
 import { checkRow, fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
-import { filled } from '../../server/filled.ts';
 import { refuse, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { upTo } from '../media-fields.ts';
 
 export const stores = () => ({ photographerProfiles: new Map<string, PhotographerProfile & { account: string }>() });
@@ -51,7 +51,7 @@ export const photographyFacts = (town: Town, viewer: Account | undefined, id: st
   const { style, availability, booking, sceneId, galleryIds } = profile;
   const name = town.scenes.get(sceneId)?.name;
   const galleries = viewer ? galleriesBy(town, viewer, id).filter((one) => galleryIds.includes(one.id)) : [];
-  const facts = filled({ style, availability, booking, galleries });
+  const facts = withoutEmpty({ style, availability, booking, galleries });
   const photography: PhotographerFacts = { ...facts, ...(name && { scene: { name } }) };
   return { photography };
 };

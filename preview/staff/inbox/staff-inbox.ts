@@ -5,11 +5,11 @@ import type { CaseFilters, CaseIntent, CaseWritten, StaffCaseList } from '../../
 import { caseCategories, casePriorities, caseStates, isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
-import { filled } from '../../server/filled.ts';
 import { body, type Call, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
 import { staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
+import { withoutEmpty } from '../../server/without-empty.ts';
 import { changeCase, markSeen, readsCase, type StoredCase } from '../cases.ts';
 import { reviewsCase } from '../moderation/reviews.ts';
 import { chosen, matches, namedPerson, pageFrom } from '../paging.ts';
@@ -95,7 +95,7 @@ export const routes = new Hono<Env>()
     const waiting = all.filter(needsTriage);
     return call.json({
       ...paging,
-      filters: filled(filters),
+      filters: withoutEmpty(filters),
       items: items.map((held) => caseCard(town, held, account)),
       total: found.length,
       unfilteredTotal: all.length,

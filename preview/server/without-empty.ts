@@ -1,9 +1,9 @@
-type Filled<Fields> = { [Field in keyof Fields]?: Exclude<Fields[Field], undefined> };
+type WithoutEmpty<Fields> = { [Field in keyof Fields]?: Exclude<Fields[Field], undefined> };
 
 /** The fields of an answer that are not empty: the community server leaves out empty texts and lists. */
-export const filled = <Fields extends object>(fields: Fields): Filled<Fields> =>
+export const withoutEmpty = <Fields extends object>(fields: Fields): WithoutEmpty<Fields> =>
   Object.fromEntries(
     Object.entries(fields).filter(([, value]) =>
       Array.isArray(value) ? value.length : value !== '' && value !== undefined,
     ),
-  ) as Filled<Fields>;
+  ) as WithoutEmpty<Fields>;
