@@ -33,7 +33,7 @@ import {
   flyerRights,
   taskFieldsOf,
 } from './commissions.ts';
-import { amend, missingTerms, needed } from './terms.ts';
+import { amend, missingTerms, requiredText } from './terms.ts';
 
 type Right = keyof ReturnType<typeof flyerRights>;
 type Step = (work: FlyerAtWork, sent: Sent) => unknown;
@@ -85,7 +85,7 @@ export const saveVersion = (work: FlyerAtWork, sent: Sent, file?: PrivateFile & 
     stage,
     version: task.deliveries.length + 1,
     commissionVersion: terms.version,
-    label: needed(sent.label, 120, 'Name this version.'),
+    label: requiredText(sent.label, 120, 'Name this version.'),
     readiness: readinessFrom(sent.readiness, stage),
     note: text(sent.note, 2000),
     ...(file && { fileId: id }),
@@ -102,7 +102,7 @@ const decide =
     checkWorking(task, ['draft_submitted']);
     const { version, stage } = latestNamed(task, sent);
     const { commission } = task;
-    const note = needed(sent.note, 3000, 'Write your decision’s note.');
+    const note = requiredText(sent.note, 3000, 'Write your decision’s note.');
     const reference = text(sent.reference, 500);
     if (action === 'approve' && stage === 'final') checkFacts(town, task);
     if (action === 'revise' && commission && revisionsRequested(commission) >= (commission.terms.revisions ?? 0))
@@ -187,7 +187,7 @@ const steps = {
     ['own'],
     ({ town, account, task }, sent) => {
       const { open } = agreementOf(task);
-      const note = needed(sent.note, 2000, 'Give a short reason.');
+      const note = requiredText(sent.note, 2000, 'Give a short reason.');
       if (task.status !== 'offered') refuse(409, notNow);
       if (!open) return moveTask(town, account, task, 'decline', { note });
       return endClaim(town, task, account.id, 'Amendment declined', note);
@@ -201,7 +201,7 @@ const steps = {
         sent.field,
         'Choose what your question is about.',
       );
-      const note = needed(sent.note, 2000, 'Write your question.');
+      const note = requiredText(sent.note, 2000, 'Write your question.');
       agreementOf(task).questions.push({ id: crypto.randomUUID(), field, state: 'open', note });
       changeCommission(town, task, account.id, 'The artist has a question');
     },
@@ -210,7 +210,7 @@ const steps = {
     ['manage', 'canReview'],
     ({ town, account, task }, sent) => {
       const question = agreementOf(task).questions.find(({ id, state }) => id === sent.questionId && state === 'open');
-      const answer = needed(sent.note, 2000, 'Write your answer.');
+      const answer = requiredText(sent.note, 2000, 'Write your answer.');
       Object.assign(question ?? refuse(409, 'This question is answered already.'), { state: 'resolved', answer });
       changeCommission(town, task, account.id, 'Question answered');
     },
@@ -219,7 +219,7 @@ const steps = {
     ['canRecordPaid'],
     (work, sent) => {
       const commission = agreementOf(work.task);
-      const reason = needed(sent.note, 1800, 'Give a reason.');
+      const reason = requiredText(sent.note, 1800, 'Give a reason.');
       const { fee, currency, version } = commission.terms;
       if (fee === null || !currency) refuse(400, 'The fee and its currency must be confirmed first.');
       commission.spendingApproval = { version };

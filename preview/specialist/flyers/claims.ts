@@ -10,7 +10,7 @@ import type { Town } from '../../server/town.ts';
 import { withoutUndefined } from '../../server/without-undefined.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { agreementOf, boardStateOf, changeCommission, type FlyerAtWork, type Posting } from './commissions.ts';
-import { deadlineBy, instantFrom, needed, windowFrom } from './terms.ts';
+import { deadlineBy, instantFrom, requiredText, windowFrom } from './terms.ts';
 
 const quoteLasts = 10 * 60_000;
 
@@ -138,12 +138,12 @@ export const due = (town: Town): void => {
 
 export const paymentFrom = (sent: Sent, termsVersion: number): FlyerPayment => ({
   state: oneOf(['due', 'recorded_paid', 'disputed'], sent.state, 'Choose a payment state.'),
-  reference: needed(sent.reference, 1000, 'Add the payment’s evidence or reference.'),
-  note: needed(sent.note, 2000, 'Add a payment note.'),
+  reference: requiredText(sent.reference, 1000, 'Add the payment’s evidence or reference.'),
+  note: requiredText(sent.note, 2000, 'Add a payment note.'),
   termsVersion,
 });
 
-const reasonFrom = ({ note }: Sent): string => needed(note, 1800, 'Give a reason.');
+const reasonFrom = ({ note }: Sent): string => requiredText(note, 1800, 'Give a reason.');
 
 const inState = (task: Task, state: string): Posting => {
   const open = postingOf(task);

@@ -15,7 +15,7 @@ import type { Town } from '../../server/town.ts';
 import { showNamed } from '../desk-facts.ts';
 import { type Commission, changeCommission, type FlyerAtWork, factsOf, taskFieldsOf } from './commissions.ts';
 
-export const needed = (value: unknown, longest: number, refusal: string): string =>
+export const requiredText = (value: unknown, longest: number, refusal: string): string =>
   text(value, longest) || refuse(400, refusal);
 
 export const instantFrom = (value: unknown): string => {
@@ -115,8 +115,9 @@ export const windowFrom = (town: Town, sent: Sent, { finalDue }: FlyerTerms): Cl
   return deadline > finalDue ? refuse(400, 'The first draft cannot be due after the final assets.') : window;
 };
 
-const reasonFrom = (sent: Sent): string => needed(sent.reason, 1800, 'Add the brief or the reason for this version.');
-const creativeBriefFrom = (sent: Sent): string => needed(sent.brief, 12_000, 'Add the creative brief.');
+const reasonFrom = (sent: Sent): string =>
+  requiredText(sent.reason, 1800, 'Add the brief or the reason for this version.');
+const creativeBriefFrom = (sent: Sent): string => requiredText(sent.brief, 12_000, 'Add the creative brief.');
 
 const firstVersion = (town: Town, terms: FlyerTerms, reason: string): Commission => ({
   schema: 1,
@@ -132,15 +133,15 @@ const firstVersion = (town: Town, terms: FlyerTerms, reason: string): Commission
 export const createCommission = (town: Town, account: Account, sent: Sent, open: boolean, given?: Partial<Task>) => {
   const show = showAtWork(town, account, text(sent.eventId, 200), 'assign').show.id;
   checkStillOn(town, show);
-  const assignee = open ? '' : needed(sent.artistId, 200, 'Choose a flyer artist.');
-  const title = needed(sent.title, 180, 'Add a commission title.');
+  const assignee = open ? '' : requiredText(sent.artistId, 200, 'Choose a flyer artist.');
+  const title = requiredText(sent.title, 180, 'Add a commission title.');
   const commission = firstVersion(town, termsFrom(town, show, sent, 1), reasonFrom(sent));
   checkDeadlines(town, commission.terms);
   if (assignee === commission.terms.reviewerId) refuse(400, 'The artist cannot be the decision owner too.');
   if (open) {
     if (sent.confirmOpen !== true) refuse(400, 'Confirm that this brief is posted to qualified flyer artists.');
     commission.terms = { ...boardTerms(commission.terms), creativeBrief: creativeBriefFrom(sent) };
-    const eligibility = needed(sent.eligibility, 1000, 'Say who is eligible.');
+    const eligibility = requiredText(sent.eligibility, 1000, 'Say who is eligible.');
     const window = windowFrom(town, sent, commission.terms);
     commission.open = { ...window, eligibility, paused: false, attempts: [], quotes: [] };
   }
