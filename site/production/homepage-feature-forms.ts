@@ -1,6 +1,7 @@
 /** Sends a request for a place on the home page, and the films and pictures for it. */
 import { path } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
+import '../kit/forms/decisions.ts';
 import { fileData } from '../kit/forms/files.ts';
 import { sendForm, sending } from '../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../kit/room.ts';

@@ -75,11 +75,15 @@ const material = ({ id, label, accept, max }: MaterialSlot, saved: string | unde
   });
 };
 
+/** Like `preselected` of `decisions.ts`. Its code is loaded with that of the forms, after the page is drawn. */
+const preselected = html`data-preselected`;
+
 const wishes = ({ mode, note, media }: HomepageFeatureRequest): Markup =>
   html`<form class="agency-form" data-feature-request-action="submit">
-    ${selectField('mode', 'Preferred layout', Object.entries(layouts), mode)}
+    ${selectField('mode', 'Preferred layout', Object.entries(layouts), mode, { attributes: preselected })}
     ${area('note', 'What should we highlight? (optional)', note, html`maxlength="3000" rows="4"`)}
     ${featureRemovals('Remove saved materials', featureMaterialSlots, media)}
+    ${statusLine('', { attributes: html`data-said` })}
     ${submitButton('Send feature request')}</form>`;
 
 const written = (text: string): Markup => html`<p class="formatted-copy">${text}</p>`;

@@ -1,6 +1,7 @@
 /** The panels of the control room that only show records, or use the desk's own forms. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import {
   badge,
@@ -57,11 +58,14 @@ export const isUrgent = ({ data }: DayNotice): boolean => Boolean(data.urgent) &
 
 const noticeFields = [
   requiredField('title', 'Update title'),
-  opt(
-    'audience',
-    'Audience',
-    dayUpdateAudiences.map((key) => [key, key] as const),
-  ),
+  {
+    ...opt(
+      'audience',
+      'Audience',
+      dayUpdateAudiences.map((key) => [key, key] as const),
+    ),
+    attributes: preselected,
+  },
   fld('time', 'Effective time', 'time'),
   statusField('open', 'resolved'),
   fld('urgent', 'Urgent', 'checkbox'),

@@ -1,5 +1,6 @@
 /** The page on which a member asks a listing for work, or learns what must come first. */
 import { path } from '../../kit/answers.ts';
+import { preselected } from '../../kit/forms/decisions.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
@@ -40,7 +41,7 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
     boxed: true,
     body: [
       formGrid([
-        selectField('purpose', 'Purpose', Object.entries(inquiryPurposes), 'paid_work'),
+        selectField('purpose', 'Purpose', Object.entries(inquiryPurposes), 'paid_work', { attributes: preselected }),
         selectField(
           'role',
           'Requested service',
