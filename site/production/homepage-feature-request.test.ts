@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../testing/made-up-shell.ts';
+import { built, html } from '../kit/markup.ts';
 import type { HomepageFeatureRequest } from '../records/show-answers.ts';
 import { mountFeatureRequest } from './homepage-feature-forms.ts';
 import { type FeatureRequestView, featureRequestMarkup } from './homepage-feature-request.ts';
@@ -111,4 +112,15 @@ test('a request under review can only be withdrawn', async () => {
   expect([...main.querySelectorAll('input, textarea')]).toEqual([]);
   await press('Withdraw to edit');
   await expect.poll(writes).toEqual([{ revision: 2, action: 'withdraw', mode: null, note: null, remove: [] }]);
+});
+
+test('a request names its layout before it is sent, and loses no text beside it', async () => {
+  const { main, press } = await open({ 'POST /workspace/shows/a/feature-request': {} });
+  // The review form of a phase disappears when the phase has changed in the meantime.
+  main.append(built(html`<form><label>Review notes<textarea name="notes"></textarea></label></form>`));
+  await userEvent.fill(screen.getByLabelText('Review notes'), 'The caption');
+  await userEvent.fill(screen.getByLabelText('What should we highlight?'), 'The fire');
+  expect(main.textContent).toContain('Preferred layout: Part-feature on the show list');
+  await press('Send feature request');
+  await expect.poll(() => document.querySelector('dialog.unplaced-typing textarea')).toHaveValue('The caption');
 });
