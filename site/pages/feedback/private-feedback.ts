@@ -72,15 +72,16 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
     const isLatest = loads.begin();
     const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
     // Credits belong to their photo. A correction of the attendance is the member's own, whatever else they name.
-    const typing = kind === 'attendance' ? keepTyping(form) : undefined;
-    show(form, { attendance: nothing, credit: nothing });
+    if (kind !== 'attendance') show(form, { attendance: nothing, credit: nothing });
     const fields = await fieldsFor(kind, target).catch((failure) => ({
       attendance: nothing,
       credit: errorLine(messageOf(failure)),
     }));
     if (!isLatest()) return;
+    // The member may have gone on writing in the meantime.
+    const typing = keepTyping(form);
     show(form, fields);
-    typing?.restore(form);
+    typing.restore(form);
   };
 
   const submissionOf = (form: HTMLFormElement, data: FormData, requestId: string): PrivateSubmission => {
