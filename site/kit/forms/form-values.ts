@@ -33,7 +33,7 @@ export const rowsAround = (element: Element, limit?: Element): string => {
 
 /** Attributes that describe a form's state instead of identifying it. */
 const volatile =
-  /revision|version|request|previous|dirty|upload|media|fingerprint|created|error|busy|-(tab|state|status)$/;
+  /revision|version|request|previous|dirty|upload|media|fingerprint|created|error|busy|unsaved|-(tab|state|status)$/;
 const neverAName = /^data-(revision|version|request|state|status)$/;
 
 /**

@@ -35,6 +35,7 @@ test('a redraw keeps what was typed and shows the newest of the rest', async () 
   await userEvent.selectOptions(field('select'), 'emo');
   await userEvent.fill(field('[name=secret]'), 'hunter2 hunter2');
   await userEvent.click(field('[name=confirmPurge]'));
+  field('form').dataset.unsavedQuestion = 'Leave the shared draft?';
   redraw('old', 7);
   expect(field('textarea').value).toBe('new words');
   expect(field('[value=band]').checked).toBe(true);
