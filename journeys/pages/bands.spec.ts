@@ -90,6 +90,13 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
   await page.getByLabel('Photographer credit for the upload').fill('A tripod');
   await press(page, 'Upload to this draft');
   await expect(page.locator('[data-press-row]')).toHaveCount(4);
+  // An image that was added and removed again does not hold back the page.
+  await page.getByRole('combobox', { name: 'Choose an available image' }).fill('Cass');
+  await page.getByRole('option', { name: /^Cass/ }).click();
+  await press(page, 'Publish page');
+  await expect(error).toContainText('Add the chosen press photo to the draft before publishing');
+  await press(page, 'Add selected image');
+  await page.getByRole('button', { name: 'Remove from press kit' }).last().click();
   await page.getByLabel('Band banner', { exact: true }).setInputFiles(picture);
   await page.getByLabel('Band photo', { exact: true }).setInputFiles({ ...picture, mimeType: 'image/heic' });
   await expect(error).toHaveText('Choose a JPEG, PNG or WebP image smaller than 12 MB.');

@@ -60,11 +60,12 @@ export const bindKit = (api: Api, form: HTMLFormElement, { name }: BandWorkspace
     syncRows(form, (target as HTMLInputElement).name as 'tourDates' | 'pressPhotos'),
   );
   const choice = fieldOf(form, 'pressPhotoChoice');
-  /** The form is not published while an image is chosen, but not added. */
-  const checkChoice = (): void => {
+  /** The form is not published while an image is chosen, but not added. An added one may be removed again. */
+  const checkChoice = ({ target }: Event): void => {
     const isAdded = !choice.value || entriesOf(form, 'pressPhotos').some(({ id }) => id === choice.value);
     if (isAdded) delete choice.dataset.uploadFirst;
-    else choice.dataset.uploadFirst = 'Add the chosen press photo to the draft before publishing, or clear the choice.';
+    else if (target === choice)
+      choice.dataset.uploadFirst = 'Add the chosen press photo to the draft before publishing, or clear the choice.';
   };
   for (const type of ['input', 'kx:kit-sync']) form.addEventListener(type, checkChoice);
   const sayOfUpload = (words: string) => form.querySelector('[data-artist-upload-state]')?.replaceChildren(words);
