@@ -40,6 +40,7 @@ test('a written experience waits for review and is then shown without its author
 test('two editors fill an empty guide; a fact without its source is not published', async ({ page, town, browser }) => {
   const other = await browser.newPage();
   const curfew = (of: typeof page) => of.locator('[data-venue-field="curfew"]');
+  const steps = (of: typeof page) => of.locator('[data-venue-field="steps"]');
   for (const [editor, username] of [
     [page, 'sol'],
     [other, 'noor.h'],
@@ -47,7 +48,18 @@ test('two editors fill an empty guide; a fact without its source is not publishe
     await town.enter(editor, username, '#/venue-edit/kiln-yard');
     await expect(editor.getByLabel('Venue name')).toBeEnabled();
     await curfew(editor).locator('summary').click();
+    await steps(editor).locator('summary').click();
   }
+  await steps(page).getByLabel('Public detail /').fill('Three');
+  await steps(page).getByLabel('Public source /').fill('The potters');
+  await steps(page).getByLabel('Last confirmed').fill('2025-03-01');
+  await page.getByRole('button', { name: 'Save venue page' }).click();
+  const refusal = page.getByText('Choose the state of this fact, or clear its date.');
+  await expect(refusal).toBeInViewport();
+  await expect(steps(other).getByLabel('Last confirmed')).toHaveValue('2025-03-01');
+  await steps(other).getByLabel('State').selectOption('yes');
+  await expect(refusal).toHaveCount(0);
+
   await curfew(page).getByLabel('Public detail / value').fill('Midnight');
   await expect(curfew(page).getByLabel('State')).toHaveValue('provided');
   await expect(curfew(other).getByLabel('Public detail / value')).toHaveValue('Midnight');

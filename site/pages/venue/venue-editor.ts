@@ -2,6 +2,7 @@
 import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
 import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -83,6 +84,8 @@ export const editorFields = (venue: VenuePage): Markup =>
 
 const fieldOf = (form: Element, name: string) => form.querySelector(`[name="${name}"]`) as HTMLInputElement;
 
+const stateOf = (editor: Element) => editor.querySelector('[data-fact-value=state]') as HTMLSelectElement;
+
 const announce = (field: Element): boolean => field.dispatchEvent(new Event('input', { bubbles: true }));
 
 /** A fact assigned to a list would be lost when the field is written as JSON. */
@@ -106,10 +109,14 @@ export const syncEditor = (root: ParentNode = document): void => {
       if (control.value === fact[field] || control.validity.badInput) continue;
       const caret = control === document.activeElement ? caretIn(control) : undefined;
       control.value = fact[field];
-      control.setCustomValidity('');
       if (caret) placeCaret(control, caret);
     }
     (editor.querySelector('[data-fact-shown]') as Element).textContent = factValue(fact);
+    // Another editor may have chosen the state or cleared the date.
+    if (!undecided(fact)) {
+      stateOf(editor).setCustomValidity('');
+      clearInvalid(stateOf(editor));
+    }
     // The hidden field has the only copy of the facts, so a redraw must not restore the editors' typing.
     forgetTyping(editor);
   }
@@ -122,7 +129,7 @@ const writeFact = (form: Element, control: HTMLInputElement): void => {
   const guide = guideIn(form);
   const fact = { ...unknownFact, ...guide[key], [control.dataset.factValue as string]: control.value };
   guide[key] = fact;
-  editor.querySelector<HTMLSelectElement>('[data-fact-value=state]')?.setCustomValidity(undecided(fact));
+  stateOf(editor).setCustomValidity(undecided(fact));
   fieldOf(form, 'guide').value = JSON.stringify(guide);
   announce(fieldOf(form, 'guide'));
 };
