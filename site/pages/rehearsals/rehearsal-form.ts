@@ -30,9 +30,11 @@ export const rehearsalForm = (
   form: { body?: Value; actions: Value; boxed?: boolean },
 ): Markup => {
   const revisions = html`data-revision="${poll?.revision}" data-response-revision="${poll?.mine?.revision ?? 0}"`;
+  // Nobody is told about a draft, so Enter may save it.
+  const savesDraft = action === 'edit' && (poll?.state ?? 'draft') === 'draft';
   return formFrame({
     ...form,
     body: html`${form.body}${statusLine()}`,
-    attributes: html`${sentByButton} data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
+    attributes: html`${!savesDraft && sentByButton} data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
   });
 };
