@@ -7,7 +7,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { GoingAnswer, GoingPlan } from '../../records/show-answers.ts';
 
@@ -24,8 +24,10 @@ const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingP
 
 const formBody = ({ session: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
+  // After a saved plan was unticked, another audience must not tick it again.
+  const attributes = going ? nothing : chooses('going');
   return html`${checked('going', 'I’m going', going)}
-    ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience, { attributes: chooses('going') })}
+    ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience, { attributes })}
     <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a><br>Private/Ghost profile protections still apply.</p>
     <p class="form-error" role="alert"></p>
     <div class="actions"><button class="pill primary">Save Going choice</button></div>`;
