@@ -39,11 +39,16 @@ test('an attendance correction names the chosen show, and its retry is the same 
   set('kind', 'attendance');
   await vi.waitFor(() => expect(field('attendanceEvent')?.value).toBe('old'));
   expect([...field('attendanceEvent').options].map(({ value }) => value)).toEqual(['', 'new', 'old']);
+  const rename = async (target: string) => {
+    const slot = field('attendanceEvent');
+    set('target', target);
+    await vi.waitFor(() => expect([undefined, slot]).not.toContain(field('attendanceEvent')));
+  };
+  await rename('The night before');
+  expect(field('attendanceEvent').value).toBe('old');
   set('attendanceEvent', 'new');
   set('attendanceVerified', 'no');
-  const slot = field('attendanceEvent');
-  set('target', 'The night before');
-  await vi.waitFor(() => expect([undefined, slot]).not.toContain(field('attendanceEvent')));
+  await rename('The night after');
   set('evidenceLinks', ' https://a.example \n  \n');
   const first = await send();
   expect(first).toMatchObject({

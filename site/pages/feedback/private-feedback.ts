@@ -27,15 +27,17 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   const { api, state, dialog } = shell;
   const loads = loadGuard();
 
-  const attendanceCaseFields = (target: string): Markup => {
+  const attendanceCaseFields = (target: string, chosenShow: string): Markup => {
     const shows = (state.catalogue?.events ?? []).toSorted((one, other) => other.date.localeCompare(one.date));
+    // People also describe the show in their own words. These must not take back their choice.
+    const event = shows.some(({ id }) => id === target) ? target : chosenShow;
     const choices = shows.map(({ id, date, title }) => [id, `${dayLabel(date)} · ${title}`] as const);
     const records = {
       '': 'Choose the correction',
       yes: 'I attended — verify my check-in',
       no: 'I did not attend — remove my check-in',
     };
-    return html`${selectField('attendanceEvent', 'Show for attendance correction', [['', 'Choose the show'], ...choices], target, chosen)}
+    return html`${selectField('attendanceEvent', 'Show for attendance correction', [['', 'Choose the show'], ...choices], event, chosen)}
       ${selectField('attendanceVerified', 'Requested attendance record', Object.entries(records), '', chosen)}
       ${hint('Staff will review this against your recorded attendance.')}`;
   };
@@ -51,10 +53,10 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   };
 
   /** The fields that a category needs besides the details. */
-  const fieldsFor = async (kind: string, target: string, heading?: Markup) => {
+  const fieldsFor = async (kind: string, target: string, heading?: Markup, chosenShow = '') => {
     if (kind === 'attendance') await shell.loadCatalog();
     return {
-      attendance: kind === 'attendance' ? attendanceCaseFields(target) : nothing,
+      attendance: kind === 'attendance' ? attendanceCaseFields(target, chosenShow) : nothing,
       credit: kind === 'attribution' ? await creditFields(target, heading) : nothing,
     };
   };
@@ -70,10 +72,10 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   /** Updates the fields after a change of category or target. */
   const follow = async (form: HTMLFormElement): Promise<void> => {
     const isLatest = loads.begin();
-    const { kind, target } = textsOf(new FormData(form), 'kind', 'target');
+    const { kind, target, attendanceEvent } = textsOf(new FormData(form), 'kind', 'target', 'attendanceEvent');
     // Credits belong to their photo. A correction of the attendance is the member's own, whatever else they name.
     if (kind !== 'attendance') show(form, { attendance: nothing, credit: nothing });
-    const fields = await fieldsFor(kind, target).catch((failure) => ({
+    const fields = await fieldsFor(kind, target, nothing, attendanceEvent).catch((failure) => ({
       attendance: nothing,
       credit: errorLine(messageOf(failure)),
     }));
