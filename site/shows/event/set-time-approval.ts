@@ -12,12 +12,12 @@ const billOf = (form: HTMLFormElement, asSaved: boolean): string => {
   return [asSaved ? date.defaultValue : date.value, ...bands.sort()].join();
 };
 
-/** The date and lineup for which the checkbox was ticked when its tick was removed here, by form. */
+/** By form: the approved date and lineup of a tick that was removed here. */
 const removedFor = new WeakMap<Element, string>();
 
 /**
  * Call it for every change in the form. Returns whether it removed the tick. The tick comes back with the old date and
- * lineup: a date that is typed again is another one in between.
+ * lineup, as a date that is being corrected is another one for a moment.
  */
 export const reviewApproval = (form: HTMLFormElement, changed: EventTarget | null): boolean => {
   const box = form.elements.namedItem('publishSetTimes') as HTMLInputElement;
