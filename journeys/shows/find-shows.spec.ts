@@ -23,6 +23,7 @@ test('a member finds a show, keeps it, and comes back to the same list', { tag: 
   // A click anywhere on the card opens the show, and Back leads to the unchanged list.
   await cards.locator('time').click();
   await expect(page).toHaveURL(/#\/event\/bad-atlas-gets-lost/);
+  await expect(page.getByRole('heading', { name: 'Bad Atlas Gets Lost', level: 1 })).toBeVisible();
   await page.goBack();
   await expect(search).toHaveValue('atlas');
   await expect(cards.getByRole('link', { name: 'Bad Atlas Gets Lost', exact: true })).toBeFocused();
