@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import './pasting.ts';
 
 const cases = [
@@ -57,4 +58,22 @@ test('text that a phone’s keyboard inserts from its own clipboard is treated i
   await expect
     .poll(() => document.querySelector('.kx-field-error')?.textContent)
     .toBe('Only 4 characters fit: the last 2 were left out.');
+});
+
+test.each([
+  ['2 or 3', ''],
+  ['1/2', ''],
+  ['1,200', '1200'],
+  ['1 200', '1200'],
+  ['about 12 of us', '12'],
+])('"%s" is typed as "%s": two numbers never become one', async (typed, value) => {
+  document.body.innerHTML = '<input type="number">';
+  const field = document.querySelector('input') as HTMLInputElement;
+  field.focus();
+  for (const key of typed) {
+    await userEvent.keyboard(key);
+    // Nobody types faster than the browser reports a moved cursor.
+    await new Promise((done) => setTimeout(done, 30));
+  }
+  expect([field.value, field.validity.badInput]).toEqual([value, !value]);
 });

@@ -51,6 +51,26 @@ const insert = (event: Event, written = ''): void => {
 
 document.addEventListener('paste', (event) => insert(event, event.clipboardData?.getData('text/plain')), true);
 
+/** Characters that the browser has ignored at the cursor of a number field. */
+let ignored = '';
+
+document.addEventListener('selectionchange', () => {
+  ignored = '';
+});
+
+/** Browsers ignore letters and long dashes: "2 or 3" would be 23, and "40–60" 4060. With a "-", they refuse both. */
+const keepApart = (event: InputEvent, typed: string): void => {
+  if (dash.test(typed)) {
+    event.preventDefault();
+    document.execCommand('insertText', false, '-');
+  } else if (/\d/.test(typed)) {
+    // A comma or a blank alone groups thousands.
+    const isOneNumber = /^[, ]?$/.test(ignored) || !(event.target as HTMLInputElement).value;
+    if (!isOneNumber) document.execCommand('insertText', false, '-');
+    ignored = '';
+  } else if (!/[.e+-]/i.test(typed)) ignored += typed;
+};
+
 // The keyboard of a phone has its own clipboard, and sends no `paste` event. Neither do dictation and dropped text.
 document.addEventListener(
   'beforeinput',
@@ -58,11 +78,7 @@ document.addEventListener(
     const { target, inputType, data, cancelable } = event;
     if (!data || !cancelable || !/^insert(Text|FromDrop)$/.test(inputType)) return;
     if (data.length > 1) insert(event, data);
-    else if ((target as HTMLInputElement).type === 'number' && dash.test(data)) {
-      // Browsers ignore it, and "40–60" would be 4060. With a short one, they refuse the number.
-      event.preventDefault();
-      document.execCommand('insertText', false, '-');
-    }
+    else if ((target as HTMLInputElement).type === 'number') keepApart(event, data);
   },
   true,
 );
