@@ -153,4 +153,5 @@ test('new choices from the screen show at once', () => {
   expect(query().value).toBe('Xenia');
   setPickerOptions(list(), [['y', 'Yves']], 'x', 'No qualified staff');
   expect([query().value, list().value, list().options[0]?.label]).toEqual(['', '', 'No qualified staff']);
+  expect(form.querySelector('.kx-field-error')?.textContent).toBe('“Xenia” was removed when the list changed.');
 });

@@ -3,7 +3,7 @@
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { sought } from '../words.ts';
 import { type Item, options } from './choices.ts';
-import { clearInvalid } from './field-messages.ts';
+import { clearInvalid, describeInvalid, focusTarget } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
 
 interface PickerOptions {
@@ -76,15 +76,18 @@ export const mountCrewPickers = (root: ParentNode, options: PickerMountOptions =
 
 fieldMounts.add(mountCrewPickers);
 
-/** Replaces the choices of a picker's list. */
+/** Replaces the choices of a picker's list. If the present one should stay but is not among them, its field says so. */
 export const setPickerOptions = (
   select: HTMLSelectElement,
   items: readonly Item[],
   value: string | number = '',
   empty: string | null = 'Choose…',
 ): void => {
+  const query = focusTarget(select) as HTMLInputElement;
+  const shown = select.value === String(value) && query.value;
   fill(select, options(withEmpty(items, empty), value));
   select.dispatchEvent(new Event('crew-options'));
+  if (shown && !query.value) describeInvalid(select, `“${shown}” was removed when the list changed.`);
 };
 
 let pickers = 0;

@@ -18,10 +18,11 @@ export const qualified = ({ members, event }: People, role?: string, existing = 
  * still offered.
  */
 export const refill = (select: HTMLSelectElement, items: readonly PickerItem[], empty: string): void => {
+  const initial = [...select.options].find((option) => option.defaultSelected)?.value;
+  setPickerOptions(select, items, select.value, empty);
   const chosen = select.value;
-  setPickerOptions(select, items, [...select.options].find((option) => option.defaultSelected)?.value, empty);
-  select.value = items.some(([id]) => id === chosen) ? chosen : '';
-  select.dispatchEvent(new Event('crew-options'));
+  for (const option of select.options) option.defaultSelected = option.value === initial;
+  select.value = chosen;
 };
 
 /** Handles changes of one field in all of the desk's forms of a kind, also when a redraw has restored its typing. */

@@ -120,8 +120,7 @@ export const createPhotographyUI = ({ api }: ScreenHelpers) => {
       const list = shows.form?.elements.namedItem('contactId');
       const contacts = show ? await contactsOf(show) : [];
       if (shows.value !== show || !contacts.length || !(list instanceof HTMLSelectElement)) return;
-      const kept = contacts.find(({ id }) => id === list.value)?.id;
-      setPickerOptions(list, memberChoices(contacts), kept, nobodyYet);
+      setPickerOptions(list, memberChoices(contacts), list.value, nobodyYet);
     },
   };
 };
