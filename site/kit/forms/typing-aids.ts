@@ -2,3 +2,4 @@
 import './enter-key.ts';
 import './pasting.ts';
 import './small-hours.ts';
+import './typed-dates.ts';

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import './typed-dates.ts';
+
+test.each([
+  ['1/9/2027', '2027-01-09'],
+  ['1/9/27', '0027-01-09'],
+  ['01092027', '2027-01-09'],
+])('"%s" is the date %s', async (typed, date) => {
+  document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
+  const [field, next] = document.querySelectorAll('input');
+  field?.focus();
+  await userEvent.keyboard(typed);
+  next?.focus();
+  expect(field?.value).toBe(date);
+});
+
+test('a date that is corrected in the field stays as it was corrected', async () => {
+  document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
+  const [field, next] = document.querySelectorAll('input');
+  field?.focus();
+  await userEvent.keyboard('1/9/2027{ArrowUp}');
+  const shown = field?.value;
+  next?.focus();
+  expect(field?.value).toBe(shown);
+});

@@ -1,0 +1,42 @@
+/** Dates that are typed with separators. Chrome ignores these: the "1/9" of "1/9/2027" is its month 19, so December. */
+
+/** The parts of a date field, in the order of the reader's browser. */
+const order: string[] = new Intl.DateTimeFormat()
+  .formatToParts()
+  .map(({ type }) => type)
+  .filter((type) => type !== 'literal');
+
+/** The digits and separators that were typed into the present date field. */
+let typed = '';
+
+const correct = ({ target }: Event): void => {
+  const field = target as HTMLInputElement;
+  const numbers = /^\d+([/.-])\d+\1\d+$/.test(typed) ? typed.split(/\D/) : [];
+  typed = '';
+  if (field.type !== 'date') return;
+  const part = (name: string, digits: number) => numbers[order.indexOf(name)]?.padStart(digits, '0');
+  const value = `${part('year', 4)}-${part('month', 2)}-${part('day', 2)}`;
+  // A date field only takes dates that exist.
+  const date = Object.assign(document.createElement('input'), { type: 'date', value });
+  if (!date.value || date.value === field.value) return;
+  field.value = date.value;
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+};
+
+document.addEventListener(
+  'keydown',
+  (event) => {
+    if (event.key === 'Enter' || event.key === 'Tab') correct(event);
+    else typed = /^[\d/.-]$/.test(event.key) ? typed + event.key : '';
+  },
+  true,
+);
+document.addEventListener('focusout', correct, true);
+document.addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    // A press inside the field goes to one of its parts, or opens the calendar.
+    if (target === document.activeElement) typed = '';
+  },
+  true,
+);
