@@ -81,11 +81,11 @@ test('a band is created from the Create page', async ({ page, town }) => {
   await dialog.getByRole('checkbox').first().check();
   // People are asked, and can decide to keep the band.
   await name.press('Escape');
-  await name.press('Enter');
+  await dialog.getByRole('button', { name: 'Create band' }).click();
   await expect(dialog.getByRole('alert')).toContainText(/already/);
   await expect(name).toHaveValue('Velvet Hinge');
   await name.fill('Soft Drawer');
-  await name.press('Enter');
+  await dialog.getByRole('button', { name: 'Create band' }).click();
   await expect(page.locator('[data-desk-created-band]')).toHaveText('Soft Drawer added to the roster. Open band page');
   await expect(page.getByRole('link', { name: 'Open band page' })).toBeFocused();
 });
