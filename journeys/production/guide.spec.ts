@@ -275,7 +275,8 @@ test('a dialog saves its phase and run of show as it closes; once access is gone
   await page.route('**/exit-sign/live?*', (route) => route.fulfill(refused));
   await expect(backline).toBeDisabled();
   await expect(backline).toHaveValue('Three amps');
-  page.once('dialog', (question) => question.accept());
+  const answered = page.waitForEvent('dialog').then((question) => question.accept());
   await page.getByRole('link', { name: 'Overview' }).click();
+  await answered;
   await expect(page).toHaveURL(/work\/show\/exit-sign/);
 });
