@@ -12,7 +12,7 @@ const lines = (list: [string, string][], missing: string[]): Markup =>
   facts(
     list.map(([label, text]) => [
       label,
-      html`<span class="${missing.includes(text) ? 'muted' : 'typed'}">${text}</span>`,
+      html`<span class="${missing.includes(text) ? 'muted' : 'as-typed'}">${text}</span>`,
     ]),
   );
 
