@@ -27,3 +27,14 @@ test('what is preselected is said above the button as soon as somebody writes', 
   document.querySelector('form')?.reset();
   expect(said()).toBeUndefined();
 });
+
+test('all choices that are preselected in a form are said', async () => {
+  const lists = [
+    selectField('type', 'What are u requesting?', [['member', 'I’m a member']], '', { attributes: preselected }),
+    selectField('relationship', 'Relationship', [['manager', 'Manager']], '', { attributes: preselected }),
+  ];
+  fill(document.body, formFrame({ body: [lists, area('reason', 'Reason')] }));
+  await userEvent.type(document.querySelector('textarea') as HTMLElement, 'Our');
+  const said = document.querySelector('[role=status]')?.textContent;
+  expect(said).toBe('What are u requesting? I’m a member · Relationship: Manager');
+});

@@ -9,12 +9,19 @@ export const decisionField = (name: string, label: string, choices: Record<strin
 /** For a list that starts on a choice that counts. As soon as somebody writes beside it, it is said above the button. */
 export const preselected = html`data-preselected`;
 
+const choiceText = ({ labels, selectedOptions }: HTMLSelectElement): string => {
+  const label = labels[0]?.firstChild?.textContent ?? '';
+  return `${label}${label.endsWith('?') ? '' : ':'} ${selectedOptions[0]?.text}`;
+};
+
 const sayChoice = ({ target }: Event): void => {
   const { form } = target as HTMLInputElement;
-  const list = form?.querySelector<HTMLSelectElement>('select[data-preselected]');
-  if (!form || !list) return;
-  const label = list.labels[0]?.firstChild?.textContent ?? '';
-  const words = list.value && `${label}${label.endsWith('?') ? '' : ':'} ${list.selectedOptions[0]?.text}`;
+  const lists = [...(form?.querySelectorAll<HTMLSelectElement>('select[data-preselected]') ?? [])];
+  if (!form || !lists.length) return;
+  const words = lists
+    .filter(({ value }) => value)
+    .map(choiceText)
+    .join(' · ');
   const line = form.querySelector('[data-said]');
   // Screen readers say it again each time it is written, even with the same words.
   if ((line?.textContent ?? '') === words) return;

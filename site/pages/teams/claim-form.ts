@@ -95,7 +95,7 @@ const identityPanel = (kind: string, name: string, scenes: readonly NamedScene[]
 const connectionPanel = (kind: string, types: readonly [string, string][], type: string): Markup =>
   panel('Your connection', [
     formGrid([
-      selectField('requestType', 'What are u requesting?', types, type),
+      selectField('requestType', 'What are u requesting?', types, type, { attributes: preselected }),
       selectField('relationship', 'Relationship', Object.entries(relationships), '', { attributes: preselected }),
     ]),
     kind === 'artist' && input('positions', 'Band positions / comma separated / optional', '', 'text', limit(800)),
