@@ -116,7 +116,7 @@ export const installDispatch = (
     },
   ];
 
-  /** Something answers a press whose code or data is still loading. */
+  /** Marks a button as busy while the code or data for its press is still loading. */
   const markBusy = (button: Element, work: Promise<void>): void => {
     const slow = setTimeout(() => {
       button.ariaBusy = 'true';

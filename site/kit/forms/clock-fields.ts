@@ -21,7 +21,7 @@ export const clockControl = (
   </span>`;
 };
 
-/** The earlier times that a time can belong to, by its name. The first filled one in its row is used. */
+/** By name, the earlier times that a time can follow. The first filled one in its row is used. */
 const starts: Record<string, readonly string[]> = {
   in: ['call'],
   out: ['in', 'call'],
@@ -38,8 +38,8 @@ const starts: Record<string, readonly string[]> = {
 };
 
 /**
- * How many minutes earlier a time may be that begins something itself. A set hardly is, and the last one of a festival
- * comes many hours after the doors.
+ * How many minutes before that earlier time a start may be: some workers arrive before their call. A set hardly begins
+ * before the doors, and the last one of a festival comes many hours after them.
  */
 const earlyBy = (name = ''): number => {
   if (/^(?:firstSet|headliner|setTime)/.test(name)) return 60;
@@ -52,7 +52,7 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;
   // In forms for several records, a field's name ends with its record: "setEnd_marrow", "end2".
   const [, field = '', record = ''] = /^([^_\d]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
-  // The doors of a show are there once for all its sets.
+  // The doors are one field for all sets, so their name has no record.
   for (const name of (starts[field] ?? []).flatMap((name) => [name + record, name])) {
     const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name)}"]`);
     if (start?.value.trim()) return start;

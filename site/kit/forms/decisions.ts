@@ -1,4 +1,4 @@
-/** Lists of decisions. Whoever only writes a text and presses the button has not made one, or may not know which. */
+/** Lists of decisions. Writing a note must not make a decision, nor send one that the member has not seen. */
 import { built, html, type Markup } from '../markup.ts';
 import { required, selectField } from './form-controls.ts';
 
@@ -6,7 +6,7 @@ import { required, selectField } from './form-controls.ts';
 export const decisionField = (name: string, label: string, choices: Record<string, string>): Markup =>
   selectField(name, label, Object.entries({ '': 'Choose…', ...choices }), '', { attributes: required });
 
-/** For a list that starts on a choice that counts. As soon as somebody writes beside it, it is said above the button. */
+/** For a list whose first choice is valid. It is named above the button as soon as somebody types in the form. */
 export const preselected = html`data-preselected`;
 
 const choiceText = ({ labels, selectedOptions }: HTMLSelectElement): string => {

@@ -34,7 +34,7 @@ for (const type of ['input', 'change'])
     type,
     ({ target, detail }: Event & { detail?: unknown }) => {
       const field = target as HTMLInputElement;
-      // First, the page keeps its copy of the typed text.
+      // Wait until the page has stored the typed text: the choice may redraw it.
       if (field.dataset.chooses && detail !== fromRecord) setTimeout(choose, 0, field);
     },
     true,

@@ -23,7 +23,7 @@ export interface Remembering {
   review?: string;
 }
 
-/** A form for a new record that was opened for one show has nothing of what was written for another. */
+/** Includes the show of the query, so that a form for a new record gets no text that was written for another show. */
 const placeOf = (hash: string): string => pathOf(hash) + (queryOf(hash).get('show') ?? '');
 
 export const rememberedTyping = (

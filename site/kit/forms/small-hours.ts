@@ -16,12 +16,12 @@ const describeNight = (field: HTMLInputElement, date: string, time: string): voi
   const note = notes.get(field) ?? document.createElement('small');
   notes.set(field, note);
   field.ariaDescription = note.textContent = text;
-  // It is part of the field's label, where it would be read as its name.
+  // The note is inside the field's label, so screen readers would read it as part of the name.
   Object.assign(note, { className: 'muted', ariaHidden: 'true', hidden: !text });
   if (text && !note.isConnected) field.after(note);
 };
 
-/** The published time of a show is a text. */
+/** Includes `name=time`: the published time of a show is a plain text field. */
 const times = '[data-clock-input], [type=time], [name=time]';
 
 // While somebody types, not when they leave the field: the line would move the button that they are just pressing.

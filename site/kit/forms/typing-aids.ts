@@ -1,4 +1,4 @@
-/** What helps people while they write. No page waits for it. */
+/** Aids for typing in any form, loaded once the first page is drawn. */
 import './enter-key.ts';
 import './pasting.ts';
 import './small-hours.ts';
