@@ -59,6 +59,7 @@ export const editorSections = (profile: Profile, requests: Requests, catalog: Ca
           ...catalog[all].filter(({ archived }) => !archived).map(({ id, name }) => [id, name] as const),
           ['__new__', 'Not listed / request a new page'],
         ])}
+        <p class="muted">Saving your profile does not send this request.</p>
         <button type="button" class="pill" data-action="request-shared" data-kind="${kind}" data-from-editor><span>request access / add a page</span></button>
       </fieldset>`,
   );
