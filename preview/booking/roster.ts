@@ -9,6 +9,7 @@ import type {
   RosterGap,
   RosterList,
 } from '../../site/records/roster-records.ts';
+import { showDisrupted } from '../../site/shows/shared/show-order.ts';
 import { workspaceOf } from '../crew/workspace.ts';
 import { activePages, createPage } from '../pages/access/pages.ts';
 import { detailsOf } from '../pages/kits.ts';
@@ -28,11 +29,8 @@ const bandsOf = (town: Town): BandRecord[] =>
   activePages(town, 'artist').flatMap((page) => town.bands.get(page.slice('artist:'.length)) ?? []);
 
 /** Whether a show was played or will be. */
-export const isBill = (town: Town, { id, date, status, occurrence, mergedInto }: ShowRecord): boolean =>
-  Boolean(date) &&
-  !mergedInto &&
-  town.productions.get(id)?.state !== 'removed' &&
-  ![status, occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed');
+export const isBill = (town: Town, show: ShowRecord): boolean =>
+  Boolean(show.date) && !show.mergedInto && town.productions.get(show.id)?.state !== 'removed' && !showDisrupted(show);
 
 export const billsOf = (town: Town, band: string): ShowRecord[] =>
   [...town.shows.values()].filter((show) => show.artistIds.includes(band) && isBill(town, show));

@@ -10,6 +10,7 @@ import type {
   DocumentKind,
   KitEditor,
 } from '../../site/records/band-records.ts';
+import { isCancelled } from '../../site/shows/shared/show-order.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { sameName, versionOf } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
@@ -53,9 +54,6 @@ export const confirmedShows = (town: Town, band: string): ShowRecord[] =>
     .filter((show) => !show.mergedInto && isBooked(town, band, show))
     .filter(({ date }) => date >= town.clock.day(-afterwards))
     .sort(soonestFirst);
-
-const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
-  status === 'cancelled' || occurrence?.state === 'cancelled';
 
 /** Tasks that the operations desk gave to one of the band's people on behalf of the band. */
 export const assignmentsFor = (town: Town, band: string, viewer: Account): Partner[] => {

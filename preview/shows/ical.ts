@@ -5,6 +5,7 @@ import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { hoursOf, type ShowHours } from '../../site/shows/shared/show-hours.ts';
+import { isCancelled, showDisrupted } from '../../site/shows/shared/show-order.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -38,10 +39,8 @@ const times = (date: string, { start, end }: ShowHours): string[] =>
     : [`DTSTART:${instant(start)}`, `DTEND:${instant(end ?? start + usualLength)}`];
 
 /** The word for a show that is not on as listed; empty for one that is. */
-export const disruptionOf = (show: ShowRecord): '' | 'Cancelled' | 'Postponed' => {
-  if (show.status === 'cancelled' || show.occurrence?.state === 'cancelled') return 'Cancelled';
-  return show.occurrence?.state === 'postponed' ? 'Postponed' : '';
-};
+export const disruptionOf = (show: ShowRecord): '' | 'Cancelled' | 'Postponed' =>
+  isCancelled(show) ? 'Cancelled' : showDisrupted(show) ? 'Postponed' : '';
 
 const statuses = { '': 'CONFIRMED', Cancelled: 'CANCELLED', Postponed: 'TENTATIVE' };
 

@@ -1,11 +1,12 @@
 /** Benefits as one member finds them: whether they may have one, and if not, why. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { BenefitDelivery, BenefitOffer, BenefitTerms } from '../../../site/records/benefit-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { cardOf } from '../../account/people.ts';
 import { keyOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { isCalledOff, isCheckinOpen } from '../participation/checkin-codes.ts';
+import { isCheckinOpen } from '../participation/checkin-codes.ts';
 import { stickerFinder } from '../sticker-catalogue.ts';
 import { endOf } from './deadlines.ts';
 import type { StoredBenefit } from './definitions.ts';
@@ -52,7 +53,7 @@ export const offerOf = (town: Town, account: string, stored: StoredBenefit): Ben
   const events = eventIds
     .flatMap((id) => town.shows.get(id) ?? [])
     .filter((show) => isAhead(town, show) && endOf(dayAfter(show.date, -1)) < endOf(expires))
-    .map((show) => ({ id: show.id, title: show.title, date: show.date, cancelled: isCalledOff(show) }));
+    .map((show) => ({ id: show.id, title: show.title, date: show.date, cancelled: showDisrupted(show) }));
   const held = reservationsOf(town, stored.id).filter(
     (one) => one.account === account && (one.state === 'redeemed' || openStates.includes(one.state)),
   );

@@ -8,10 +8,11 @@ import type {
   ReservationState,
   ReservationStep,
 } from '../../../site/records/benefit-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { tell } from '../../posts/notices.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isCalledOff, isCheckinOpen } from '../participation/checkin-codes.ts';
+import { isCheckinOpen } from '../participation/checkin-codes.ts';
 import { endOf } from './deadlines.ts';
 
 export interface Reservation {
@@ -152,7 +153,7 @@ const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | un
   const show = town.shows.get(held.show ?? '');
   if (held.state === 'reserved' && held.holdUntil <= now)
     return ['expired', 'The hold ran out before it was confirmed.'];
-  if (held.show && (!show || show.date !== held.showDate || isCalledOff(show))) {
+  if (held.show && (!show || show.date !== held.showDate || showDisrupted(show))) {
     if (held.state === 'reserved')
       return ['cancelled', 'The show was moved or cancelled before this hold was confirmed.'];
     return ['needs_help', 'The show was moved or cancelled. It cannot be used as it stands.'];

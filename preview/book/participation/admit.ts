@@ -1,8 +1,9 @@
 /** Admits somebody to a show. Every door uses this, so that one call writes everything that follows. */
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { redeem } from '../benefits/reservations.ts';
-import { codeAtDoor, isCalledOff, type StoredCode } from './checkin-codes.ts';
+import { codeAtDoor, type StoredCode } from './checkin-codes.ts';
 import { addEvidence, type Evidence, entryTonight } from './ledger.ts';
 
 export interface Admission {
@@ -35,7 +36,7 @@ export const admit = (
   town: Town,
   { show, reservation, admission, evidence = '', by, at, ...who }: Admission,
 ): Admitted => {
-  if (isCalledOff(town.shows.get(show) ?? refuse(404, 'This show is no longer available.')))
+  if (showDisrupted(town.shows.get(show) ?? refuse(404, 'This show is no longer available.')))
     refuse(409, 'This show was called off. Nobody can be admitted.');
   const code = typeof who.code === 'string' ? codeAtDoor(town, who.code, show) : who.code;
   const held = reservation && (town.reservations.get(reservation.id) ?? refuse(404, 'This reservation was not found.'));

@@ -5,6 +5,7 @@ import { smallHours } from '../../../site/kit/time/scene-clock.ts';
 import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { CheckinCode, CheckinStatus } from '../../../site/records/participation-records.ts';
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { isHere } from '../../account/people.ts';
 import { hour } from '../../server/clock.ts';
 import { body, digest, type Env, member, ownedBy, refuse, secret, text } from '../../server/http.ts';
@@ -30,9 +31,6 @@ export const stores = () => ({ checkinCodes: new Map<string, StoredCode>() });
 
 const lifetime = hour / 12;
 
-export const isCalledOff = ({ status, occurrence }: ShowRecord): boolean =>
-  status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
-
 /** When a show ends: at the listed time, or with its last set if that is later. Null if no end is listed. */
 const endOf = (town: Town, show: ShowRecord): number | null => {
   const { end } = hoursOf(show);
@@ -53,7 +51,7 @@ export const doorHoursOf = (town: Town, show: ShowRecord) => {
 
 export const isCheckinOpen = (town: Town, show: ShowRecord): boolean =>
   Boolean(show.date && show.published && !show.mergedInto) &&
-  !isCalledOff(show) &&
+  !showDisrupted(show) &&
   show.date <= town.clock.day(0, show.timeZone) &&
   town.clock.now() < doorHoursOf(town, show).closes;
 

@@ -6,13 +6,13 @@ import type {
   ParticipationRow,
   PlanType,
 } from '../../../site/records/participation-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { type Call, member, ownedBy, refuse } from '../../server/http.ts';
 import { holds, opensShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { isCalledOff } from './checkin-codes.ts';
 import { contributionTypes, type Evidence } from './ledger.ts';
 
 export const reviewsAttendance = (account: Account): boolean => holds(account, 'attendance_review');
@@ -38,7 +38,7 @@ export const hasBegun = (town: Town, show: ShowRecord): boolean =>
   show.published &&
   !show.teaser &&
   !show.mergedInto &&
-  !isCalledOff(show) &&
+  !showDisrupted(show) &&
   show.date <= town.clock.day(0, show.timeZone);
 
 /** The projects that people can have worked on besides shows: the published videos. */

@@ -1,6 +1,6 @@
 /** The checklist of each team for a night. A check is done for one date only: if the show moves, it is open again. */
 import type { RoleCheck } from '../../../site/records/cue-records.ts';
-import { isCalledOff } from '../../book/participation/checkin-codes.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { runsDay } from '../../operations/day/day-view.ts';
 import { isShowDay } from '../../operations/day/progress.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
@@ -49,7 +49,7 @@ const teamsOf = (work: ShowAtWork): string[] => {
 
 /** Checks can be changed until the night is over. */
 const takesTicks = ({ town, show }: ShowAtWork, at: number): boolean =>
-  !isCalledOff(show) && (show.date > town.clock.day(0, show.timeZone) || isShowDay(town, show, at));
+  !showDisrupted(show) && (show.date > town.clock.day(0, show.timeZone) || isShowDay(town, show, at));
 
 const tickOf = ({ town, show }: ShowAtWork, key: unknown): Tick | undefined =>
   rowsOn(town.roleChecks, show.id).find((tick) => tick.key === key && tick.date === show.date);

@@ -1,10 +1,10 @@
 /** Decides which source controls each field of a show, and writes a source's values into it. */
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { ShowFacts, SourceField } from '../../../site/records/integration-records.ts';
+import { isCancelled } from '../../../site/shows/shared/show-order.ts';
 import { homeScene } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import type { Town } from '../../server/town.ts';
-import { disruptionOf } from '../../shows/ical.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { protectedName, type SourceValues } from '../../shows/source-fields.ts';
@@ -25,8 +25,6 @@ export const authority = [
 const planned: SourceField[] = ['title', 'date', 'time', 'venue'];
 
 export const isRunHere = (town: Town, { id }: ShowRecord): boolean => Boolean(town.productions.get(id)?.lead);
-
-const isCancelled = (show: ShowRecord): boolean => disruptionOf(show) === 'Cancelled';
 
 /**
  * The reason why a source's value may not replace the saved one, or empty. Every import asks here, and makes a conflict

@@ -4,6 +4,7 @@
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { StoryFields } from '../../../site/records/content-records.ts';
 import type { Freshness, ResourceEntry } from '../../../site/records/scene-listing-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { isHere } from '../../account/people.ts';
 import { isArchived } from '../../pages/teams.ts';
 import type { Story } from '../../posts/stories.ts';
@@ -58,10 +59,7 @@ const basisOf = (town: Town, { editorial }: ResourceEntry): string =>
     ),
     editorial.eventIds
       .map((id) => town.shows.get(id))
-      .map((show) => [
-        show?.date,
-        [show?.status, show?.occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed'),
-      ]),
+      .map((show) => [show?.date, Boolean(show && showDisrupted(show))]),
   ]);
 
 export const freshnessOf = (town: Town, resource: Resource): Freshness => {

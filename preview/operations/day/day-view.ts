@@ -10,7 +10,7 @@ import type {
   ShowDayView,
 } from '../../../site/records/show-day-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
-import { isCalledOff } from '../../book/participation/checkin-codes.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { documentsSharedWith } from '../../pages/band-workspace.ts';
@@ -127,7 +127,11 @@ const briefOf = (work: ShowAtWork) => {
       time: startTimeOf(show),
       lineup: names.join(' / '),
       publicEventId: isOpen(show) ? show.id : undefined,
-      calledOff: isOff(town, show.id) ? ('cancelled' as const) : isCalledOff(show) ? ('postponed' as const) : undefined,
+      calledOff: isOff(town, show.id)
+        ? ('cancelled' as const)
+        : showDisrupted(show)
+          ? ('postponed' as const)
+          : undefined,
     },
     notices: noticesOn(town, show.id)
       .filter((notice) => runsDay(work) || isMeantFor(town, account, notice))

@@ -4,7 +4,7 @@ import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { CueProgress, TimingRow } from '../../../site/records/show-day-records.ts';
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
-import { isCalledOff } from '../../book/participation/checkin-codes.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { changeProduction, checkProduction, productionOf } from '../../production/productions.ts';
 import { keptRunOfShow, progressTonight } from '../../production/run-of-show/run-of-show.ts';
 import { hour } from '../../server/clock.ts';
@@ -34,7 +34,7 @@ export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
   const starts = rows.flatMap(({ value }) => (value.time ? startMinute(value) : []));
   return rows.map(({ id, value }, step) => {
     const { status = 'queued', startedAt } = progress.get(id) ?? {};
-    if (!value.time || !show.date || isCalledOff(show)) return { step, status, startedAt, planned: null, end: null };
+    if (!value.time || !show.date || showDisrupted(show)) return { step, status, startedAt, planned: null, end: null };
     const start = startMinute(value);
     const end = value.end ? endMinute(value) : (starts.find((other) => other > start) ?? start + 60);
     return { step, status, startedAt, planned: instantAt(show, start), end: instantAt(show, end) };
@@ -55,7 +55,7 @@ export const cuesNow = (town: Town, show: ShowRecord) => {
 
 /** The show's date, and the morning after it until six, or until two hours after the last thing planned. */
 export const isShowDay = (town: Town, show: ShowRecord, now = town.clock.now()): boolean => {
-  if (!show.date || isCalledOff(show) || productionOf(town, show.id).dateRequest.status !== 'approved') return false;
+  if (!show.date || showDisrupted(show) || productionOf(town, show.id).dateRequest.status !== 'approved') return false;
   const today = dayInZone(now, show.timeZone);
   if (today !== dayAfter(show.date)) return today === show.date;
   const ends = [instantAt(show, 28 * 60), hoursOf(show).end, ...timingRowsOf(town, show).map(({ end }) => end)];

@@ -4,6 +4,7 @@ import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { NotificationChange } from '../../../site/records/notification-records.ts';
 import type { ShowUpdate } from '../../../site/records/show-records.ts';
+import { isCancelled, showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { opensShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -21,10 +22,8 @@ const worded = ({ key, label, before, after }: ShowUpdate): NotificationChange =
   return { key, label, before: old, after: now };
 };
 
-const stateOf = ({ status, occurrence }: ShowRecord): 'cancelled' | 'postponed' | 'on' => {
-  if (status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
-  return occurrence?.state === 'postponed' ? 'postponed' : 'on';
-};
+const stateOf = (show: ShowRecord): 'cancelled' | 'postponed' | 'on' =>
+  isCancelled(show) ? 'cancelled' : showDisrupted(show) ? 'postponed' : 'on';
 
 const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]): string | undefined => {
   const { title } = after;

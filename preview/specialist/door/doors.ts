@@ -1,10 +1,11 @@
 /** Which shows' doors somebody may open and until when, and the token of an opened door. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { doorCopyHours } from '../../../site/specialist/shared/door-rules.ts';
 import type { Account } from '../../account/people.ts';
-import { doorHoursOf, isCalledOff, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
+import { doorHoursOf, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
 import { hour } from '../../server/clock.ts';
 import { digest, refuse, secret, text } from '../../server/http.ts';
@@ -22,7 +23,7 @@ export const canCorrect = (account: Account): boolean => holds(account, 'attenda
 export const reasonOf = (town: Town, show: ShowRecord): string => {
   const today = town.clock.day(0, show.timeZone);
   if (isCheckinOpen(town, show)) return 'Open for check-in';
-  if (isCalledOff(show)) return 'Cancelled or postponed';
+  if (showDisrupted(show)) return 'Cancelled or postponed';
   if (!show.published) return 'Not published';
   if (show.date > today) return 'Not show day';
   const { isLate } = doorHoursOf(town, show);

@@ -11,11 +11,11 @@ import type {
   AmbassadorSubmission,
   ShowFacts,
 } from '../../../site/records/ambassador-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { endOf } from '../../book/benefits/deadlines.ts';
 import type { StoredBenefit } from '../../book/benefits/definitions.ts';
 import { isAhead, remainingOf } from '../../book/benefits/offers.ts';
-import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { tell } from '../../posts/notices.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { oneOf, refuse, text, texts } from '../../server/http.ts';
@@ -80,7 +80,7 @@ export const isExpired = (town: Town, { deadline }: Offer): boolean => Date.pars
 
 /** Whether a show is public, still to come and not called off. */
 export const isOn = (town: Town, show: ShowRecord | undefined): boolean =>
-  Boolean(show && isAhead(town, show) && !isCalledOff(show));
+  Boolean(show && isAhead(town, show) && !showDisrupted(show));
 
 export const isOfferedTo = ({ invitees }: Offer, account: string): boolean =>
   !invitees.length || invitees.includes(account);

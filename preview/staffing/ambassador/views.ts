@@ -7,10 +7,10 @@ import type {
   AmbassadorPerson,
   AmbassadorSubmission,
 } from '../../../site/records/ambassador-records.ts';
+import { showDisrupted } from '../../../site/shows/shared/show-order.ts';
 import type { Account } from '../../account/people.ts';
 import { remainingOf } from '../../book/benefits/offers.ts';
 import { handlesReservation } from '../../book/benefits/views.ts';
-import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { digest } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
@@ -99,7 +99,7 @@ export const entryView = (town: Town, viewer: Account, offer: Offer): Ambassador
   const { plusOne, guestNameRequired, capacity } = offer;
   const show = town.shows.get(offer.show);
   const reward = town.benefits.get(offer.reward);
-  const isOn = show !== undefined && !isCalledOff(show);
+  const isOn = show !== undefined && !showDisrupted(show);
   const own = applicationOf(town, offer, viewer.id);
   const view = (application: Application) => applicationView(town, viewer, offer, application);
   return {
@@ -143,7 +143,7 @@ export const offerView = (town: Town, viewer: Account, offer: Offer): Ambassador
     assets,
     publicAdvocacy,
     eventId: offer.show,
-    detailsChanged: !show || isCalledOff(show) || digest(factsOf(show)) !== digest(offer.factsThen),
+    detailsChanged: !show || showDisrupted(show) || digest(factsOf(show)) !== digest(offer.factsThen),
     referral: referral ? { url: referral, notice } : null,
     canRequest: canRequest(town, offer, viewer.id),
     manage: runsShow(town, viewer, offer.show),

@@ -5,6 +5,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { AcceptedVersion, ShiftStatus, ShiftStep } from '../../../site/records/shift-records.ts';
+import { isCancelled } from '../../../site/shows/shared/show-order.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
@@ -109,11 +110,7 @@ export const titleOfShow = (town: Town, show: string): string => town.shows.get(
 /** Whether a show is cancelled or deleted. Its shifts, offers and tasks do not store this, so their code asks here. */
 export const isOff = (town: Town, id: string): boolean => {
   const show = town.shows.get(id);
-  return (
-    !show ||
-    [show.status, show.occurrence?.state].includes('cancelled') ||
-    town.productions.get(id)?.state === 'removed'
-  );
+  return !show || isCancelled(show) || town.productions.get(id)?.state === 'removed';
 };
 
 export const staffsShow = (town: Town, account: Account, show: string): boolean =>

@@ -1,10 +1,7 @@
 /** The number of shows as text, with cancelled and postponed ones apart. */
 
 import type { DiscoveryShow } from '../../records/show-records.ts';
-import { showDisrupted } from '../shared/show-order.ts';
-
-const isCancelled = ({ status, occurrence }: DiscoveryShow): boolean =>
-  status === 'cancelled' || occurrence?.state === 'cancelled';
+import { isCancelled, showDisrupted } from '../shared/show-order.ts';
 
 export const countShows = (shows: readonly DiscoveryShow[]) => {
   const disrupted = shows.filter(showDisrupted);

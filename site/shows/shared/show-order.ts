@@ -1,4 +1,4 @@
-/** Sorts the shows of one day. */
+/** Sorts the shows of one day, and says which of them do not take place. */
 import type { CommunityEvent } from '../../records/show-records.ts';
 
 /** Minutes after midnight, for sorting the shows of one day. Those without a time come last. */
@@ -14,9 +14,13 @@ export const showMinutes = ({
   return hours * 60 + Number(minutes);
 };
 
+type Standing = Pick<CommunityEvent, 'status' | 'occurrence'>;
+
+export const isCancelled = ({ status, occurrence }: Standing): boolean =>
+  status === 'cancelled' || occurrence?.state === 'cancelled';
+
 /** Whether the show will not take place on its date. */
-export const showDisrupted = ({ status, occurrence }: Pick<CommunityEvent, 'status' | 'occurrence'>): boolean =>
-  status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
+export const showDisrupted = (show: Standing): boolean => isCancelled(show) || show.occurrence?.state === 'postponed';
 
 let alphabet: Intl.Collator | undefined;
 
