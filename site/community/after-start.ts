@@ -17,7 +17,7 @@ export const awaitTyping = (): void =>
 
 /** When somebody presses a button and their session has run out, opens the sign-in dialog over the page. */
 export const awaitSignedOut = (shell: ScreenHelpers): void =>
-  document.addEventListener('kx-signed-out', async () => {
+  document.addEventListener('kx-sign-in-needed', async () => {
     if (!isAwaited() || !shell.userId() || document.querySelector('#auth-form')) return;
     // If the dialog cannot load, the message at the form or button is enough.
     await import('../account/entry/auth-dialog.ts').then(({ signInAgain }) => signInAgain(shell)).catch(() => {});

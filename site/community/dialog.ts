@@ -24,8 +24,8 @@ export const createDialog = ({ dialog, filled, closed }: DialogOptions) => {
   trackPageControls(document.body);
   // A room may have a dialog of its own that contains parts of other rooms. It sends this event, so that they work
   // there too.
-  document.addEventListener('kx-dialog-drawn', (event) => filled((event as CustomEvent).detail));
-  document.addEventListener('kx-dialog-closed', (event) => closed((event as CustomEvent).detail));
+  document.addEventListener('kx-dialog-drawn', ({ detail }) => filled(detail));
+  document.addEventListener('kx-dialog-closed', ({ detail }) => closed(detail));
 
   dialog.querySelector('.dialog-close')?.addEventListener('click', () => dialog.close());
   dialog.addEventListener('click', (event) => {

@@ -2,7 +2,6 @@
 import { cardOrigin } from '../kit/page/card-origin.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
-import type { IdentityContext } from '../records/identity-records.ts';
 import type { createCommunityNavigation } from './community-navigation.ts';
 import { dropEdits } from './navigation-guard.ts';
 import type { createPageFrame } from './page-frame.ts';
@@ -121,11 +120,9 @@ export const openFrameRoom =
             new ResizeObserver(() =>
               document.documentElement.style.setProperty('--kx-site-header-height', `${bar.offsetHeight}px`),
             ).observe(bar);
-            document.addEventListener('kx-identity-changed', async (event) =>
-              (await identity()).follow((event as CustomEvent<IdentityContext | null>).detail),
-            );
-            document.addEventListener('participation-viewed', (event) => {
-              state.session.participationChanges = (event as CustomEvent<number>).detail;
+            document.addEventListener('kx-identity-changed', async ({ detail }) => (await identity()).follow(detail));
+            document.addEventListener('participation-viewed', ({ detail }) => {
+              state.session.participationChanges = detail;
               frame.syncCommunityShell();
             });
           },

@@ -83,7 +83,7 @@ export const createApi =
         answered(route, answer as Record<string, unknown>);
       return answer as Body;
     } catch (failure) {
-      if (statusOf(failure) === 401) document.dispatchEvent(new Event('kx-signed-out'));
+      if (statusOf(failure) === 401) document.dispatchEvent(new Event('kx-sign-in-needed'));
       throw failure;
     } finally {
       resume?.();

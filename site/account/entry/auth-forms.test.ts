@@ -80,7 +80,7 @@ test('whoever is signed out while they write signs in over the page, and sends t
     {
       'POST /save'() {
         // A poll is refused at the same time.
-        for (let times = 0; times < 2; times++) document.dispatchEvent(new Event('kx-signed-out'));
+        for (let times = 0; times < 2; times++) document.dispatchEvent(new Event('kx-sign-in-needed'));
         throw apiError('Sign in to continue.', 401);
       },
       '/session': () => new Promise((answer) => setTimeout(answer, 0, writer)),

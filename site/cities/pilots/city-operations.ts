@@ -13,6 +13,7 @@ import { actions, errorLine as alertLine, button, deskHead, linkButton, note, wo
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
+import type { WriteRefused } from '../../kit/sync/writes.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type {
   CityChange,
@@ -148,9 +149,9 @@ export const createCityOperations = (shell: Shell) => {
   };
 
   /** Replaces the usual redraw after a conflict, which would lose added reference rows. */
-  const offerCurrent = (page: Element, event: Event): void => {
+  const offerCurrent = (page: Element, event: WriteRefused): void => {
     const form = event.target;
-    if ((event as CustomEvent<number>).detail !== 409 || !held.city || !(form instanceof HTMLFormElement)) return;
+    if (event.detail !== 409 || !held.city || !(form instanceof HTMLFormElement)) return;
     event.preventDefault();
     page.querySelector('[data-city-latest]')?.remove();
     const offer = built(button('Load current setup', { attributes: html`data-city-latest` }))

@@ -100,7 +100,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       {
         at: 'start',
         name: 'offline edits',
-        run: () => document.addEventListener('kx-offline-synced', (event) => follow((event as CustomEvent).detail)),
+        run: () => document.addEventListener('kx-offline-synced', ({ detail }) => follow(detail)),
       },
       { at: 'status', name: 'crew access', run: sync },
       { at: 'session', name: 'crew access', run: ({ newActor }) => newActor || sync() },

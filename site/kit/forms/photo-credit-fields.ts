@@ -190,7 +190,7 @@ document.addEventListener('kx-unlisted', (event) => {
   const list = event.target as HTMLSelectElement;
   const text = list.closest('[data-credit-kind]')?.querySelector<HTMLInputElement>('[data-credit-fallback] input');
   if (!text) return;
-  text.value = (event as CustomEvent<string>).detail.slice(0, text.maxLength);
+  text.value = event.detail.slice(0, text.maxLength);
   list.value = asText;
   for (const field of [text, list]) field.dispatchEvent(new Event('change', { bubbles: true }));
 });

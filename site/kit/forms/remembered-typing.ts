@@ -128,8 +128,8 @@ export const rememberedTyping = (
           form.querySelector('[data-review-latest]')?.setAttribute('data-review-latest', 'same');
       });
       root.addEventListener('kx-typing-dropped', () => forms.clear());
-      root.addEventListener('kx-typing-unplaced', (event) => {
-        for (const name of (event as CustomEvent<string[]>).detail) forms.delete(name);
+      root.addEventListener('kx-typing-unplaced', ({ detail }) => {
+        for (const name of detail) forms.delete(name);
       });
       root.addEventListener('kx-redrawn', restore);
       restore();

@@ -292,7 +292,7 @@ export const installFormatting = (): void => {
     const field = fieldOf(event.target);
     if (!field) return;
     const store = storeOf(field);
-    store.value = (event as CustomEvent<{ value?: string } | null>).detail?.value ?? store.value;
+    store.value = event.detail?.value ?? store.value;
     redraw(field);
     store.dispatchEvent(new Event('input', { bubbles: true }));
   });

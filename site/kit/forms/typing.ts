@@ -57,7 +57,7 @@ export const watchTyping = (): void => {
     'kx-form-saved',
     (event) => {
       const form = event.target as Element;
-      const values = (event as CustomEvent<FormValues | null>).detail ?? valuesIn(form);
+      const values = event.detail ?? valuesIn(form);
       for (const [key, control] of controlsByKey(form)) {
         const saved = values.get(key) ?? presentValue(control);
         if (presentValue(control) === saved) changed.delete(control);

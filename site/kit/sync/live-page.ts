@@ -10,7 +10,6 @@ import { unfold } from '../page/folds.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { pathOf } from '../return-links.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
-import type { WriteRefused } from './writes.ts';
 
 const usualTexts = {
   current: '',
@@ -237,9 +236,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
   );
   root.addEventListener(
     'kx-write-refused',
-    (event) => {
-      event.preventDefault();
-      const refusal = event as WriteRefused;
+    (refusal) => {
+      refusal.preventDefault();
       refused = refusal.confirming ? 'confirmation' : 'write';
       // The refusal may be about this write alone. Only loading the record tells whether access has ended.
       if (refusal.detail === 409) refusal.isOutdated = live.outdated();

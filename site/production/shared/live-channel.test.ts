@@ -74,7 +74,7 @@ test('a lost session lets the member finish typing, then asks for the sign-in, w
   const { line, told } = open();
   await wait(0);
   const asked = vi.fn(() => isAwaited());
-  document.addEventListener('kx-signed-out', asked, { signal: life.signal });
+  document.addEventListener('kx-sign-in-needed', asked, { signal: life.signal });
   line.poll = apiError('Sign in to continue.', 401);
   // They may be typing beside this part of the page.
   document.documentElement.dispatchEvent(new Event('input', { bubbles: true }));

@@ -72,7 +72,7 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     paint('offline', 'Reconnecting · drafts kept in this tab');
   };
 
-  const askToSignIn = () => void whileAwaited(() => document.dispatchEvent(new Event('kx-signed-out')));
+  const askToSignIn = () => void whileAwaited(() => document.dispatchEvent(new Event('kx-sign-in-needed')));
   const signIn = built(actionBar(button('Sign in'), { status: accessChanged })).firstElementChild as HTMLElement;
   signIn.querySelector('button')?.addEventListener('click', askToSignIn);
 

@@ -62,8 +62,8 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
       if (!view || !form) return;
       mountShowSheetLineup(form, view.guide.sheetBands);
-      form.addEventListener('kx-unlisted', (event) => {
-        form.dataset.unlistedVenue = (event as CustomEvent<string>).detail;
+      form.addEventListener('kx-unlisted', ({ detail }) => {
+        form.dataset.unlistedVenue = detail;
       });
       form.querySelector('[name="venueId"]')?.addEventListener('change', () => delete form.dataset.unlistedVenue);
       const follow = async () => (await loadSaving()).followSheet(form, view);
