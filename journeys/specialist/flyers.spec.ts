@@ -53,7 +53,7 @@ test('a flyer goes from the offer to the show’s page', async ({ page, browser,
   const opening = artist.waitForEvent('filechooser');
   await artist.getByLabel(/^Private JPEG/).click();
   await opening;
-  await artist.getByLabel('Version name').press('Enter');
+  await press(artist, 'Save artwork version');
   await expect(artist.getByText('Waiting for the artwork selection…')).toBeVisible();
   await choose(
     await sharp({ create: { width: 80, height: 120, channels: 3, background: 'green' } })

@@ -86,6 +86,8 @@ test('a genre that gets another alias keeps those that it has, and another genre
   await expect(form.getByLabel('Aliases')).toHaveValue('Synth wave');
   await form.getByLabel('Canonical genre').fill('Synth pop');
   await form.getByLabel('Canonical genre').press('Enter');
+  await expect(form.getByLabel('Aliases')).toBeFocused();
+  await form.getByRole('button', { name: 'Save genre aliases' }).click();
   await expect(page.getByText('Genre aliases saved.')).toBeVisible();
   await expect(page.getByText('Synthpop, Electropop, Synth wave')).toHaveCount(1);
 });

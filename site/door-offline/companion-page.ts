@@ -3,7 +3,7 @@
  * arrival.
  */
 import { preselected } from '../kit/forms/decisions.ts';
-import { input, selectField } from '../kit/forms/form-controls.ts';
+import { input, selectField, sentByEnter } from '../kit/forms/form-controls.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { lowLightButton } from '../kit/parts/night.ts';
 import {
@@ -106,7 +106,7 @@ const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, 
     words.every((word) => sought(`${label} ${kind === 'ticket' ? value : ''}`).includes(word)),
   );
   const other = formFrame({
-    attributes: html`data-door-other data-key="other-${turn}"`,
+    attributes: html`data-door-other data-key="other-${turn}" ${sentByEnter}`,
     body: [
       selectField(
         'kind',

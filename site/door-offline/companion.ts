@@ -1,6 +1,7 @@
 /** The door's companion page. It opens without a connection, and saves provisional entries in a copy on the device. */
 import '../kit/older-browsers.ts';
 import { messageOf } from '../kit/answers.ts';
+import '../kit/forms/enter-key.ts';
 import { sendForm } from '../kit/forms/form-sender.ts';
 import { textsOf } from '../kit/forms/form-values.ts';
 import '../kit/forms/pasting.ts';

@@ -2,11 +2,11 @@
 
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, submitButton } from '../../kit/parts.ts';
@@ -27,7 +27,7 @@ const fields = (state: State, imageLabel: string, options: CreditOptions = {}): 
 /** The form below the page editor. */
 export const portfolioForm = (state: State): Markup => {
   const isPhotographer = state.session.profile?.types?.includes('photographer');
-  return html`<form id="portfolio-form" ${sentByButton}>
+  return html`<form id="portfolio-form">
     <fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}>
       <legend>post a photo</legend>
       <p class="muted">Save the photographer role on your profile before posting.</p>
@@ -46,7 +46,7 @@ export const portfolioComposer = (state: State): Markup => {
     title: 'Add Portfolio Photo',
     line: 'Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.',
     form: true,
-    attributes: html`id="portfolio-post-form" ${sentByButton}`,
+    attributes: html`id="portfolio-post-form"`,
     body: html`${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a>`,
     foot: submitButton(html`<span>add to portfolio</span>`),
   });
@@ -105,7 +105,13 @@ export const confirmRemoval = (id: string): Markup =>
 export const removePhoto = (shell: ScreenHelpers, button: HTMLElement): Promise<void> =>
   sendPress(button, shell, {
     send: () => shell.api(path`/portfolio/${button.dataset.id ?? ''}`, 'DELETE', {}),
-    saved: () => shell.dialog.close(),
+    saved() {
+      shell.dialog.close();
+      // What was written about the photo goes with it, and is not offered for copying.
+      const id = CSS.escape(button.dataset.id ?? '');
+      const beside = document.querySelector(`.profile-photo-credits:has([data-id="${id}"])`);
+      if (beside) forgetTyping(beside);
+    },
     session: true,
     message: 'Portfolio photo removed.',
   });

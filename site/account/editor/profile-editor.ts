@@ -1,6 +1,5 @@
 /** The editor of a member's own page: `#/edit`. */
 import { messageOf } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { errorLine, goOn, type Sending, sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { formSaved, hasTyping, keepTyping, renewFields } from '../../kit/forms/typing.ts';
@@ -184,7 +183,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       state.profileOptions = options;
       return html`${pageBackLink('#/me', 'Back to Your Profile')}
         <h1 class="page-heading">Edit my page</h1>
-        <form id="profile-form" ${sentByButton}>${profileFields(state, profile())}</form>
+        <form id="profile-form">${profileFields(state, profile())}</form>
         ${boroughEditorForm}${portfolioForm(state)}`;
     },
     mount(root: HTMLElement): void {

@@ -1,7 +1,6 @@
 /** The pages before admission: the state of an account, resetting a password, and a new member's first choices. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
@@ -255,7 +254,7 @@ export const recoveryPage = (kind: string, recovery: Recovery): Markup => {
 export const onboardingForm = (entry?: EntryStatus): Markup => {
   if (entry?.onboarding?.done) return nothing;
   const prepared = entry?.preparation?.shows.length ?? 0;
-  return html`<form class="entry-form" data-entry-form="onboarding" ${sentByButton}><h2>Scene & interests</h2>
+  return html`<form class="entry-form" data-entry-form="onboarding"><h2>Scene & interests</h2>
     ${selectField('homeScene', 'Home scene', [
       ['', 'Skip for now'],
       ['scene-morvane', 'Morvane Valley'],

@@ -2,7 +2,6 @@
 
 import { type Api, apiError, beforeWrite } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, labelWithNote } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { controlsOf, presentForm, recordedValue } from '../../kit/forms/form-values.ts';
@@ -59,7 +58,7 @@ const memoryFields = (memory: Memory, profile: Shared | undefined, { isPrivate =
 export const unsavedQuestion = 'Discard unsaved show memories? Choose Cancel to stay and save them.';
 
 export const memoryForm = (memory: Memory, profile: Shared | undefined, kind: Kind = {}): Markup =>
-  html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" data-unsaved-question="${unsavedQuestion}" ${sentByButton} ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
+  html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" data-unsaved-question="${unsavedQuestion}" ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
 
 /** Explains who can see the memory with the current choices. */
 export const tellSharing = (form: HTMLFormElement, profile: Shared | undefined): void => {

@@ -37,7 +37,7 @@ const cohorts: [string, string][] = [
 const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSearchParams): Markup => {
   const first = query.get('from') ?? '';
   return formFrame({
-    attributes: html`data-measure-form="filters"`,
+    attributes: html`role="search" data-measure-form="filters"`,
     body: formGrid(
       [
         selectField('days', 'Preset (leave From blank)', measuredPeriods, window.days),

@@ -5,7 +5,8 @@ import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';
 
 export const saveStatus = statusLine('', { attributes: html`data-benefit-save-status` });
 
-export const formHooks = (kind: string): Markup => html`data-benefit-form="${kind}" data-key="benefit-${kind}"`;
+export const formHooks = (kind: string): Markup =>
+  html`data-benefit-form="${kind}" data-key="benefit-${kind}" ${kind === 'filters' && html`role="search"`}`;
 
 export const benefitForm = (kind: string, body: Value, label: string, more?: Value): Markup =>
   formFrame({

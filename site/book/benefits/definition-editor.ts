@@ -1,7 +1,6 @@
 /** The editor of one benefit: what it is, how much there is of it, who hands it over and who may have it. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import {
   area,
   type Choice,
@@ -157,7 +156,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
             line: 'This configures an entitlement and a real fulfillment owner. It does not sell anything or create a supporter subscription.',
           }),
           formFrame({
-            attributes: html`${formHooks('config')} data-definition="${id}" ${sentByButton}`,
+            attributes: html`${formHooks('config')} data-definition="${id}"`,
             body: [html`<input type="hidden" name="revision" value="${revision}">`, fields(options, definition ?? {})],
             bar: actionBar([saveStatus, submitButton('Save benefit definition')]),
           }),

@@ -5,7 +5,6 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
@@ -130,10 +129,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     drafts.set(key, kept);
 
     // Add the fields once the dialog is open, so that the pickers are mounted with their pictures.
-    modal(
-      html`<h2>${id ? 'Edit spread' : 'New spread'}</h2><form class="kx-spread-editor" ${sentByButton}></form>`,
-      true,
-    );
+    modal(html`<h2>${id ? 'Edit spread' : 'New spread'}</h2><form class="kx-spread-editor"></form>`, true);
     const form = dialog.querySelector('form') as HTMLFormElement;
     const bench = { draft: kept.draft, profile, access, awards: openedAwards(profile) };
     fill(form, editorForm(bench, kept.isUnsaved));

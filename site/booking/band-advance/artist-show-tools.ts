@@ -1,7 +1,6 @@
 /** "Band advance & performed history": production's requests to the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -29,7 +28,7 @@ const needed = (name: string, label: string, longest: number): Markup =>
 
 const form = (kind: string, body: Value, label: string, route: string): Markup =>
   formFrame({
-    attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}" ${sentByButton}`,
+    attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}"`,
     body,
     actions: submitButton(label),
   });

@@ -1,5 +1,4 @@
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -111,7 +110,7 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
           featureRemovals('Remove saved media', named, draft),
         ],
         actions: [submitButton('Save homepage layout'), statusLine()],
-        attributes: html`data-feature-form="layout" data-key="layout ${show.id}" ${sentByButton}`,
+        attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
       }),
       { level: 3 },
     ),

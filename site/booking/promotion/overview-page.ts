@@ -113,6 +113,7 @@ const filters = (view: PromoIndexView, isList: boolean): Markup =>
       { columns: 3 },
     ),
     'Apply filters',
+    { attributes: html`role="search"` },
   );
 
 const showRow = ({ id, title, date }: ListedPromoShow): DatedRow => ({ title, href: showHref(id), date });

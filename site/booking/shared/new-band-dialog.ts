@@ -1,7 +1,6 @@
 /** The "Create a band" dialog. It only checks the input; the caller creates the band. */
 import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { errorLine, type ListedIn, sendForm } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -9,7 +8,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, fieldset, formGrid, submitButton } from '../../kit/parts.ts';
 import type { NewRosterBand } from '../../records/roster-records.ts';
-import { all, genreKey, narrowGenres, noMatchLine, searchBox, tickLine, typedIn } from './picker-parts.ts';
+import { all, genreKey, narrowGenres, noMatchLine, searchBox, searchKey, tickLine, typedIn } from './picker-parts.ts';
 import { bandIncompleteMessage, rosterNameKey } from './roster-names.ts';
 
 const homes = hometowns.map((code) => [code, code === 'MV' ? 'Morvane (MV)' : code] as const);
@@ -19,7 +18,7 @@ export const newRosterArtistDialog = (genres: readonly string[], { lineup = fals
   html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">
     <button type="button" class="dialog-close" data-new-roster-cancel aria-label="Close">×</button>${dialogFrame({
       form: true,
-      attributes: html`data-key="new-roster-band" ${sentByButton}`,
+      attributes: html`data-key="new-roster-band"`,
       title: 'Create a band',
       line: lineup
         ? 'The band page is created when you save the lineup.'
@@ -103,8 +102,11 @@ export const bindRosterArtistDialog = (
   on('input', ({ target }) => {
     filterGenres(dialog);
     const search = fieldOf(dialog, '[data-new-genre-search]');
-    if (target === search) awaitChoice(search);
-    else if ((target as HTMLInputElement).name === 'genres') choiceMade(search);
+    const isTicked = all<HTMLInputElement>(dialog, '[name=genres]:checked').some(({ value }) =>
+      searchKey(value).includes(searchKey(search.value)),
+    );
+    if (isTicked || (target as HTMLInputElement).name === 'genres') choiceMade(search);
+    else if (target === search) awaitChoice(search);
   });
   on('cancel', (event) => sending && event.preventDefault());
   on('click', ({ target }) => !sending && (target as Element).closest('[data-new-roster-cancel]') && dialog.close());

@@ -1,7 +1,6 @@
 /** The advance of one artist for one show, for production and for the artist's team. */
 import { path, withoutNull } from '../../kit/answers.ts';
 import { decisionField } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -131,7 +130,6 @@ const askArtist = (route: string): Markup =>
     bookingForm('request_item', {
       route,
       button: 'Send in-app request',
-      attributes: sentByButton,
       fields: [
         input('title', 'Requested item', '', 'text', html`required maxlength="140"`),
         textArea('instructions', 'What is needed', '', true),

@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, emptyLine, fold, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
@@ -40,7 +39,6 @@ const holdEditor = (board: BookingBoard, show: string, hold: Partial<VenueHold>)
     key: id ?? (asksAgain ? `followup-${priorRequestId}` : 'new'),
     hidden: { revision, ...(asksAgain && { priorRequestId }) },
     button: reserves ? 'Save hold' : 'Save venue request',
-    attributes: sentByButton,
     fields: [
       select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
       input('date', 'Requested show date', hold.date, 'date', html`required`),

@@ -3,7 +3,6 @@
  * undo it.
  */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, emptyLine, foldList, panel, shortFields, wide } from '../../kit/parts.ts';
@@ -44,7 +43,6 @@ const planPanel = ({ items, signature }: CutoverPlan, today: string): Markup =>
       'Save selected shows',
       { signature },
     ),
-    { attributes: sentByButton },
   );
 
 const undoOf = ({ id, shows, undo }: CutoverBatch): Value => {

@@ -1,7 +1,6 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, linkButton, panel, shortFields } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -78,13 +77,11 @@ export const dealMemos: StaffTool<AgreementsView> = {
           view.records.map((memo) => memoFold(memo, view, place)),
           { empty: 'No agreements available.' },
         ),
-        { attributes: sentByButton },
       ),
       view.manage &&
         panel(
           'Draft a deal memo',
           kit.form(kit.showPath(show, 'agreements'), memoFields(view), 'Save draft', { action: 'draft' }),
-          { attributes: sentByButton },
         ),
     ];
   },

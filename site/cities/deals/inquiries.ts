@@ -1,7 +1,6 @@
 /** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { isChanged } from '../../kit/forms/typing.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
@@ -117,14 +116,13 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView): Markup => {
 export const bookingInquiries: StaffTool<InquiriesView> = {
   draw: (view) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
-    panel('New inquiry', inquiryForm(), { attributes: sentByButton }),
+    panel('New inquiry', inquiryForm()),
     panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(
         view.records.map((record) => inquiryFold(record, view)),
         { empty: 'No inquiries yet.' },
       ),
-      { attributes: sentByButton },
     ),
   ],
   rules: () => [{ when: ({ body }) => body.action, convert: checkDecision }],

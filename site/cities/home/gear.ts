@@ -1,5 +1,4 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { cluster, dotted, facts, foldList, linkButton, panel, shortFields, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -70,7 +69,7 @@ export const showGear: StaffTool<ShowGearView> = {
   draw: (view, place) => [
     kit.showTop('Show equipment', view.event.title),
     reservationsPanel(view.reservations),
-    view.manage && panel('Reserve equipment', reserveForm(view, place), { attributes: sentByButton }),
+    view.manage && panel('Reserve equipment', reserveForm(view, place)),
   ],
   refusals: {
     'The return must be': 'backTime',

@@ -3,7 +3,6 @@
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -61,7 +60,7 @@ export const batchForm = (members: readonly CrewPerson[], { show }: StaffPlace):
   const keys = present.length ? present.map(({ dataset }) => dataset.key) : [undefined];
   return formFrame({
     // A second Enter would send what the first has previewed.
-    attributes: html`data-handoff-batch="${to}" data-key="${to} batch" ${sentByButton}`,
+    attributes: html`data-handoff-batch="${to}" data-key="${to} batch"`,
     body: [
       html`<div class="stack" data-handoff-rows>${keys.map((key) => row(members, key))}</div>`,
       html`<div data-handoff-preview aria-live="polite"></div>`,

@@ -1,6 +1,5 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, panel, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -56,7 +55,6 @@ export const handoffs: StaffTool<HandoffsView> = {
         view.records.map((record) => handoffFold(record, view, place)),
         { empty: 'No handoffs recorded.' },
       ),
-      { attributes: sentByButton },
     ),
     view.manage && panel('Prepare handoffs', batchForm(view.members, place)),
   ],

@@ -1,7 +1,6 @@
 /** Problems during a pilot: their reports, the fixes, and the second walkthrough that verifies a fix. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, linkButton, panel } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -67,7 +66,7 @@ export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
       ),
     foldList(
       view.friction.map((report) => reportFold(report, view, place)),
-      { empty: 'Pilot reports appear here as crew log them.', attributes: sentByButton },
+      { empty: 'Pilot reports appear here as crew log them.' },
     ),
   ]);
 };

@@ -2,7 +2,6 @@
 
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -96,7 +95,7 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
         { action: 'report', role: key, revision: view.revision },
       ),
   ];
-  return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}" ${sentByButton}` });
+  return panel(title, body, { level: 3, actions: stateOf(row), attributes: html`data-key="${key}"` });
 };
 
 const accountsForm = ({ rows, members, revision }: PilotView, { show }: StaffPlace): Markup =>

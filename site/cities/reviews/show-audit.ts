@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fieldset, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -62,7 +61,7 @@ const auditForm = ({ criteria }: ShowAuditView, { show }: StaffPlace, report?: S
     kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
   ];
   const named = { id: report?.id, revision: report?.revision };
-  return html`<div ${sentByButton}>${kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', named)}</div>`;
+  return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', named);
 };
 
 const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditReport): Value => [

@@ -1,6 +1,5 @@
 /** Reusable show plans: saved from a show's debrief, and used to start a private request. */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -67,9 +66,7 @@ export const showPlans: StaffTool<ShowPlansView> = {
           'Create from a debrief',
           sources.length ? actions(sources) : emptyLine('Completed shows with a saved debrief appear here.'),
         ),
-      panel('Venue and series plans', foldList(plans, { empty: 'No reusable show plans yet.' }), {
-        attributes: sentByButton,
-      }),
+      panel('Venue and series plans', foldList(plans, { empty: 'No reusable show plans yet.' })),
     ];
   },
 };
@@ -89,25 +86,21 @@ export const savePlan: StaffTool<SavePlanView> = {
       linkButton(kit.showLink(show, 'debrief'), 'Debrief'),
       linkButton('#/work/staff/show-plans', 'Show plans'),
     ]),
-    panel(
-      'Choose what to reuse',
-      [
-        emptyLine(
-          'Select tasks and write a lesson that any K.X promoter can reuse. Check task titles for names or details that should stay with the original show.',
-        ),
-        facts(venueAndRoles(view.venue, view.roles)),
-        kit.form(
-          kit.showPath(show, 'save-plan'),
-          [
-            kit.input('title', 'Name of plan', '', 'text', true),
-            kit.select('type', 'Use for', view.venueId ? ['venue', 'series'] : ['series']),
-            kit.area('lesson', 'Reusable lesson', view.debrief.slice(0, 500), 500),
-            view.tasks.length > 0 && wide(fieldset('Tasks', taskBoxes(view))),
-          ],
-          'Save reusable show plan',
-        ),
-      ],
-      { attributes: sentByButton },
-    ),
+    panel('Choose what to reuse', [
+      emptyLine(
+        'Select tasks and write a lesson that any K.X promoter can reuse. Check task titles for names or details that should stay with the original show.',
+      ),
+      facts(venueAndRoles(view.venue, view.roles)),
+      kit.form(
+        kit.showPath(show, 'save-plan'),
+        [
+          kit.input('title', 'Name of plan', '', 'text', true),
+          kit.select('type', 'Use for', view.venueId ? ['venue', 'series'] : ['series']),
+          kit.area('lesson', 'Reusable lesson', view.debrief.slice(0, 500), 500),
+          view.tasks.length > 0 && wide(fieldset('Tasks', taskBoxes(view))),
+        ],
+        'Save reusable show plan',
+      ),
+    ]),
   ],
 };

@@ -1,6 +1,5 @@
 /** The findings of one week, each with its fix and what was learned. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { actions, emptyLine, foldList, linkButton, panel } from '../../kit/parts.ts';

@@ -109,8 +109,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
       fold(`${capitalised(action)} · ${pacificTime(at)}`, asTyped(reason)),
     );
     const form = formFrame({
-      // Enter presses the form's first button, so that one only saves.
-      body: [html`<button hidden name="intent" value="save" data-id="enter"></button>`, fields(edit, chosen)],
+      body: fields(edit, chosen),
       bar: actionBar([
         intentButton('save', 'Review private save'),
         intentButton('review', 'Request review'),

@@ -1,7 +1,6 @@
 /** A grid of all possible dates and venues for a show, each with its outreach. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Column, dotted, emptyLine, facts, linkButton, panel, stack, table } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -87,7 +86,6 @@ export const bookingGrid: StaffTool<BookingGridView> = {
         view.columns.length && view.rows.length
           ? grid(view, place)
           : emptyLine('Add dates and venues in the show request to compare options.'),
-        { attributes: sentByButton },
       ),
     ];
   },

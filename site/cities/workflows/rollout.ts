@@ -1,6 +1,6 @@
 /** The rollout: each workflow is moved from the old calendar through a trial and a review, and can be moved back. */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { emptyLine, facts, foldList, linkButton, panel, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';

@@ -1,7 +1,6 @@
 /** Open replies and handoffs of a show, and the follow-ups of all shows. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { joinedBy } from '../../kit/parts/extras.ts';
 import { dotted, facts, foldList, linkButton, panel, recordList, recordRow, toned, wide } from '../../kit/parts.ts';
@@ -57,7 +56,6 @@ export const showWaiting: StaffTool<WaitingView> = {
         view.rows.map((row) => waitingFold(row, view, place)),
         { empty: 'No replies or handoffs waiting on this show.' },
       ),
-      { attributes: sentByButton },
     ),
   ],
 };

@@ -2,7 +2,6 @@
 
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { onSubmit } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -30,7 +29,7 @@ export const offersMarkup = (tasks: readonly DeskTaskRow[], viewer: string, open
   const offers = tasks.filter((task) => task.assignee === viewer && task.status === 'offered' && !task.versionedFlyer);
   if (!viewer || !offers.length) return nothing;
   const form = formFrame({
-    attributes: html`data-desk-accept ${sentByButton}`,
+    attributes: html`data-desk-accept`,
     body: html`<label class="checkbox-line"><input type="checkbox" data-select-offers>Select all offers</label>
       ${recordList(offers.map(offerRow))}`,
     actions: [submitButton('Accept selected', { disabled: true }), statusLine()],

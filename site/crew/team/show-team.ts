@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -61,7 +60,7 @@ const memberRow = (team: ShowTeam, member: ShowTeam['members'][number]): Markup 
 
 const addForm = (team: ShowTeam): Markup =>
   formFrame({
-    attributes: html`data-team-add data-key="add" ${drawnFrom(team)} ${sentByButton}`,
+    attributes: html`data-team-add data-key="add" ${drawnFrom(team)}`,
     body: [
       formGrid([
         html`<label>Find promoter<input type="search" data-team-search autocomplete="off"></label>`,

@@ -22,6 +22,12 @@ const limits: Record<string, Markup> = {
 /** For a field that must be filled. */
 export const required = html`required`;
 
+/** For a form with several fields, or an element around it: Enter sends it, as it is a lookup or only saves a draft. */
+export const sentByEnter = html`data-sent-by="enter"`;
+
+/** For a form with a single field, or an element around it: Enter must not send it, as it reaches others. */
+export const sentByButton = html`data-sent-by="button"`;
+
 /** Splits "Age policy / optional" or "Age policy (optional)" into the name and the note. */
 export const nameAndNote = (label: string): string[] =>
   label.split(/ ([/—] (?=(?:optional|required|leave)\b)|\((?=optional[^()]*\)$))/);

@@ -270,7 +270,7 @@ export const sendForm = async <Answer>(
   // Neither may it lose a name that was typed into a search, but not chosen.
   const unread =
     controlsOf(form).find(({ willValidate, validity }) => willValidate && validity.badInput) ??
-    form.querySelector<HTMLElement>('[data-remote-search]:invalid');
+    form.querySelector<HTMLElement>(':is([data-remote-search], [data-new-genre-search]):invalid');
   if (unread) {
     goToField(describeInvalid(unread));
     return false;

@@ -124,6 +124,9 @@ export const isConsent = (control: Control): boolean =>
 export const isCarried = (control: Control): boolean =>
   !['hidden', 'password', 'file', 'submit', 'button'].includes(control.type) && !isConsent(control);
 
+/** A filter or a search. What is typed in it is not written for anybody. */
+export const isFilter = (form: Element): boolean => form.matches('.filter-bar, [role=search]');
+
 export const isBox = (control: Control): control is HTMLInputElement =>
   control.type === 'checkbox' || control.type === 'radio';
 

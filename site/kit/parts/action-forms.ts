@@ -12,7 +12,7 @@ export interface ActionOptions {
    * another.
    */
   about?: string | number;
-  /** A button before its own one. Enter in a field presses it. */
+  /** A button before its own one. Enter leads to it. */
   before?: Value;
   /** For a form that is not the main one on the page. */
   quiet?: boolean | undefined;

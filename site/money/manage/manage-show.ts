@@ -2,7 +2,6 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Value } from '../../kit/markup.ts';
 import { actions, hint, hinted, linkButton, note, panel, toned } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
@@ -51,7 +50,6 @@ export const manageShow: StaffTool<ShowManagement> = {
         listing
           ? actions(linkButton(path`#/event-edit/${listing}`, 'Edit public listing'))
           : form('edit', detailFields(view), 'Save show details'),
-        { attributes: sentByButton },
       ),
       panel(
         'Show status',
@@ -72,7 +70,6 @@ export const manageShow: StaffTool<ShowManagement> = {
           ),
           form('delete', deletion, 'Permanently delete show'),
         ]),
-        { attributes: sentByButton },
       ),
     ];
   },

@@ -2,7 +2,6 @@
 import { recordFold } from '../../cities/shared/record-folds.ts';
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { offerUnplaced } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -71,7 +70,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView) 
       !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
       foldList(bands.map((band) => bandFold(band, day))),
       canDraft &&
-        html`<div ${sentByButton}>${kit.form(
+        kit.form(
           '/routing',
           [
             !inquiryId && kit.input('title', 'Working show title', '', 'text', true),
@@ -86,7 +85,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView) 
             inquiryId,
             artistIds: artists.map(({ id }) => id).join(),
           },
-        )}</div>`,
+        ),
     ],
     {
       stamp: stamp(canDraft ? 'available' : 'blocked', canDraft ? venueState : `${venueState} · blocked`),

@@ -2,7 +2,6 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
@@ -111,9 +110,7 @@ export const cashSettlement: StaffTool<CashSettlement> = {
             'Zelle admissions / Door Report',
             `${doorReport.zelleAdmissions} · ${kit.usd(doorReport.zelleRevenue)}`,
           ),
-        isOpen
-          ? foldList([sales && worksheetForm(view, place)], { attributes: sentByButton })
-          : emptyLine('Settlement entry opens on show day.'),
+        isOpen ? foldList([sales && worksheetForm(view, place)]) : emptyLine('Settlement entry opens on show day.'),
         view.canReview && record?.data.status === 'awaiting review' && !view.stale && signOffForm(record, place),
       ]),
     ];

@@ -3,7 +3,6 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { box, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { entriesOf, type Post } from '../../kit/forms/path-form.ts';
 import { html, type Value } from '../../kit/markup.ts';
@@ -137,8 +136,8 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         kit.dayLink(show),
         linkButton(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
-      panel('Report an incident', reportForm(view, place), { attributes: sentByButton }),
-      records.length > 0 && panel('Incident follow-up', foldList(records), { attributes: sentByButton }),
+      panel('Report an incident', reportForm(view, place)),
+      records.length > 0 && panel('Incident follow-up', foldList(records)),
     ];
   },
   rules: () => [{ convert: checkReport }],

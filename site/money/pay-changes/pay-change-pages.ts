@@ -1,6 +1,5 @@
 /** The list of pay change requests, and the pay receipt of one offer. */
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -73,7 +72,7 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
 const payForm = (action: string, receipt: PayChangeRequest, body: Value, buttons: Value): Markup =>
   formFrame({
     boxed: true,
-    attributes: html`data-pay-action="${action}" data-revision="${receipt.revision}" data-offer-revision="${receipt.offerRevision}" ${sentByButton}`,
+    attributes: html`data-pay-action="${action}" data-revision="${receipt.revision}" data-offer-revision="${receipt.offerRevision}"`,
     body,
     actions: buttons,
   });

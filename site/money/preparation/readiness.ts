@@ -1,7 +1,6 @@
 /** The checklist before doors, with the owner and the deadline of each item. */
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { panel, recordList, recordRow } from '../../kit/parts.ts';
@@ -38,7 +37,7 @@ export const readiness: StaffTool<ReadinessView> = {
       'Before doors',
       recordList(
         view.rows.map((item) => itemRow(item, view, place)),
-        { columns: true, attributes: sentByButton },
+        { columns: true },
       ),
     ),
   ],

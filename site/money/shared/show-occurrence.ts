@@ -3,7 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { consent } from '../../kit/forms/choices.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
@@ -23,7 +22,7 @@ export const occurrenceControls = (
   const when = (at?: string) => `${instantLabel(at, { zone: timeZone })} · ${eventLocalTimeLabel(timeZone)}`;
   const form = (action: string, body: Value, actions: Value) =>
     formFrame({
-      attributes: html`data-occurrence-form="${action}" data-key="occurrence ${action}" data-id="${show}" data-revision="${revision}" data-fingerprint="${listingFingerprint}" ${sentByButton}`,
+      attributes: html`data-occurrence-form="${action}" data-key="occurrence ${action}" data-id="${show}" data-revision="${revision}" data-fingerprint="${listingFingerprint}"`,
       body,
       actions,
     });

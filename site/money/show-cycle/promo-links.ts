@@ -3,7 +3,6 @@ import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -146,7 +145,6 @@ export const promoLinks: StaffTool<PromoLinksView> = {
       panel(
         'New promo link',
         view.ready ? newLink(view, place) : emptyLine('Connect a published Ticket Tailor event first.'),
-        { attributes: sentByButton },
       ),
       panel(
         'Links and QR codes',

@@ -1,5 +1,4 @@
 /** The door's cash drawer: handing it over, with a receipt for each handover. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -33,7 +32,7 @@ const money = (cents: number | undefined): string => (Number.isInteger(cents) ? 
 
 const form = (action: string, fields: Value, label: string, { id = '', revision = 0 } = {}): Markup =>
   formFrame({
-    attributes: html`data-drawer-action="${action}" data-key="${`drawer ${action} ${id}`}" data-id="${id}" data-revision="${revision}" ${sentByButton}`,
+    attributes: html`data-drawer-action="${action}" data-key="${`drawer ${action} ${id}`}" data-id="${id}" data-revision="${revision}"`,
     body: formGrid(fields),
     actions: submitButton(label),
   });

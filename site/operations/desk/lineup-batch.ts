@@ -9,7 +9,6 @@ import {
   newRosterArtistDialog,
 } from '../../booking/shared/lineup-selection.ts';
 import { genreKey } from '../../booking/shared/picker-parts.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame } from '../../kit/parts.ts';
@@ -28,7 +27,7 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
   const route = showPath(view, 'offers');
   const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
   return html`${formFrame({
-    attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}" ${sentByButton}`,
+    attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}"`,
     body: [
       hiddenField('revision', revision),
       lineupBatchFields({

@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { note, panel } from '../../kit/parts.ts';
@@ -50,7 +49,6 @@ export const promotionTab = (view: View): Value => {
   const owner = memberField('owner', 'Default owner', qualified(view, 'promo'));
   const generate = form(showPath(view, 'campaign-template'), [owner], {
     button: 'Create schedule',
-    attributes: sentByButton,
   });
   const add = form(showPath(view, 'campaign'), taskFields(view), { data: { status: 'draft' }, button: 'Add task' });
   return panel(

@@ -3,7 +3,7 @@
  * published.
  */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -141,7 +141,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
   const { id, data, current, preflight } = pack;
   const { edit, review } = view.rights;
   const step = (action: string, button: string, fields = proofFields) =>
-    form(routeOf(view), fields, { record: pack, values: { action }, button, attributes: sentByButton });
+    form(routeOf(view), fields, { record: pack, values: { action }, button });
   return details(
     recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
     [

@@ -1,7 +1,7 @@
 /** The five views of the offers inbox, and the tabs between them. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, panel, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';

@@ -1,8 +1,7 @@
 /** One offer or assignment, with all answers that are possible now. */
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { consent } from '../../kit/forms/form-controls.ts';
+import { consent, sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
@@ -97,13 +96,10 @@ const partnerWork = (item: InboxItem): Value => {
 
 const publication = (item: InboxItem): Value => [
   handoff(`${item.data.channel} handoff`, postCopy(item.data.copy, item.data.ticketUrl)),
-  reply(
-    item,
-    'publish',
-    'Record publication',
-    [fld('proof', 'Published URL', 'url'), area('evidence', 'Proof of distribution')],
-    { attributes: sentByButton },
-  ),
+  reply(item, 'publish', 'Record publication', [
+    fld('proof', 'Published URL', 'url'),
+    area('evidence', 'Proof of distribution'),
+  ]),
 ];
 
 const row = (...pills: Value[]): Value => !isEmpty(html`${pills}`) && cluster(pills);

@@ -1,6 +1,5 @@
 /** Shared markup for the panels of the Lead Desk. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -38,7 +37,7 @@ export const leadForm = ({ show }: LeadShow, action: string, form: Action): Mark
   const { button, about = {}, fields, quiet } = form;
   return formFrame({
     className: fields ? undefined : 'lead-press',
-    attributes: html`data-lead-action="${action}" data-lead-show="${show}" data-key="${action}|${about.key ?? about.id}" ${fields && sentByButton}`,
+    attributes: html`data-lead-action="${action}" data-lead-show="${show}" data-key="${action}|${about.key ?? about.id}"`,
     body: [hiddenFields(about), fields && formGrid(fields)],
     actions: quiet ? html`<button class="pill small">${button}</button>` : submitButton(button),
   });

@@ -3,7 +3,7 @@
  * guests.
  */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { sentByButton } from '../../kit/forms/form-controls.ts';
 import { type Markup, nothing } from '../../kit/markup.ts';
 import { emptyLine, formGrid, section } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
@@ -47,7 +47,6 @@ export const intake = (item: IntakeItem): Markup => {
         record: item,
         values: { action: 'production' },
         button: 'Send production details',
-        attributes: sentByButton,
       }),
       details(
         'Upload a stage plot',

@@ -5,7 +5,6 @@
 
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, hiddenField, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -147,12 +146,9 @@ export const form = (path: string, fields: Fields, options: FormOptions = {}): M
   const { record, data = record?.data, button: label = 'Save', values = {}, before, after, key = label } = options;
   const isPress = !fields.length && !before && !after;
   const recordKey = options.single ? 'single' : record?.id;
-  // A new record and a new status both reach other people, so Enter must not send them half-written.
-  const needsButton =
-    (!recordKey && fields.length > 1) || fields.some((one) => one && 'name' in one && one.name === 'status');
   return formFrame({
     className: isPress ? 'agency-press' : undefined,
-    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${needsButton && sentByButton} ${options.attributes}`,
+    attributes: html`data-agency-form="${path}" data-key="${path} ${recordKey} ${key}" ${options.attributes}`,
     body: [
       hiddenField('revision', record?.revision ?? 0),
       record && hiddenField('id', record.id),

@@ -1,7 +1,6 @@
 /** The editor of a band's page. Sharing and publishing are the work of `../collaboration/`. */
 import { hometownChoice, hometowns } from '../../account/shared/community-customization.ts';
 import { apiError, messageOf, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, choiceField, input, select } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
@@ -140,7 +139,7 @@ export const createBandEditor = (shell: ScreenHelpers) => {
           themeFields('artist', band, isAdmin),
         ],
         bar: buttons(),
-        attributes: html`id="band-page-form" data-id="${band.id}" data-revision="${detail.revision}" ${sentByButton}`,
+        attributes: html`id="band-page-form" data-id="${band.id}" data-revision="${detail.revision}"`,
       });
       const page = section(
         'Page editor & press kit',

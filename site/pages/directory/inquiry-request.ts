@@ -1,7 +1,6 @@
 /** The page on which a member asks a listing for work, or learns what must come first. */
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -68,7 +67,7 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
       ),
     ],
     actions: submitButton('Send private work inquiry'),
-    attributes: html`${sentByButton} data-dir-form="request" data-key="request ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-request="${requestId}"`,
+    attributes: html`data-dir-form="request" data-key="request ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-request="${requestId}"`,
   });
 };
 

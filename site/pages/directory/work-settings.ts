@@ -1,7 +1,6 @@
 /** "Work & directory": whether and how a member or an organization is listed, and what work they offer. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, choiceField, input, refreshChoicePicker, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -181,7 +180,7 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
           ),
         ],
         actions: submitButton('Save directory choices'),
-        attributes: html`${sentByButton} data-dir-form="settings" data-key="settings ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}" data-return="${returnTo}"`,
+        attributes: html`data-dir-form="settings" data-key="settings ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}" data-return="${returnTo}"`,
       }),
       organizations.length > 0 &&
         panel(

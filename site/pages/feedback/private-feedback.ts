@@ -1,7 +1,6 @@
 /** The dialog in which a member writes privately to the staff, with the fields of the two corrections. */
 
 import { messageOf, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -115,7 +114,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
           title: 'Send Private Feedback',
           line: 'This goes to staff. It won’t appear on your profile or change your achievements.',
           form: true,
-          attributes: html`${sentByButton} id="feedback-form" data-key="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
+          attributes: html`id="feedback-form" data-key="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
           body: [
             formGrid([
               selectField(

@@ -1,6 +1,5 @@
 /** The tabs of an organization that need a right: its editor, the badge review by staff, and its credit requests. */
 import { type Api, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, labelWithNote, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -47,7 +46,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
     ...people.map(({ id, name, username }) => ({ value: id, label: `${name} / @${username}` })),
   ];
   const form = formFrame({
-    attributes: html`${sentByButton} ${formHooks('profile', page)} data-revision="${revision}" data-photo="${raw.photo}" data-banner="${raw.banner}"`,
+    attributes: html`${formHooks('profile', page)} data-revision="${revision}" data-photo="${raw.photo}" data-banner="${raw.banner}"`,
     body: [
       formGrid([
         wide(input('name', 'Organization name', raw.name, 'text', html`required ${upTo(140)}`)),

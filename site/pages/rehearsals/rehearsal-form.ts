@@ -1,5 +1,5 @@
 /** The frame of every rehearsal form. It carries its poll and revision, so that a save cannot reach another poll. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine } from '../../kit/parts.ts';
 import type { BandRehearsalPoll } from '../../records/rehearsal-records.ts';
@@ -30,11 +30,9 @@ export const rehearsalForm = (
   form: { body?: Value; actions: Value; boxed?: boolean },
 ): Markup => {
   const revisions = html`data-revision="${poll?.revision}" data-response-revision="${poll?.mine?.revision ?? 0}"`;
-  // Nobody is told about a draft, so Enter may save it.
-  const savesDraft = action === 'edit' && (poll?.state ?? 'draft') === 'draft';
   return formFrame({
     ...form,
     body: html`${form.body}${statusLine()}`,
-    attributes: html`${!savesDraft && sentByButton} data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
+    attributes: html`${sentByButton} data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
   });
 };

@@ -1,7 +1,6 @@
 /** Finding a page, and the form that asks for a connection with it or for a new one. */
 import { path } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -130,7 +129,7 @@ const claimForm = (panels: Value, kind: string, id = '', identity: number | '' =
       ),
     ],
     actions: draftOrSubmit,
-    attributes: html`${sentByButton} data-page-claim data-key="claim ${kind} ${asked}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
+    attributes: html`data-page-claim data-key="claim ${kind} ${asked}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
   });
 
 export const connectionRequest = (page: PageIdentity['page'], type: string, asked: string): Markup =>

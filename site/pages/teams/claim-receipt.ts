@@ -1,5 +1,4 @@
 /** A connection request as its requester and its reviewers see it, and the queue of all of them. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -68,7 +67,7 @@ const claimForm = (
     body,
     actions,
     boxed: operation === 'update',
-    attributes: html`${sentByButton} ${operation === 'review' ? html`data-page-review` : html`data-page-request`} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
+    attributes: html`${operation === 'review' ? html`data-page-review` : html`data-page-request`} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
   });
 
 const updateForm = (claim: PageClaim): Markup =>

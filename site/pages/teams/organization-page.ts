@@ -1,6 +1,5 @@
 /** The page of a vendor brand, a media organization or a service. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, deskHead, fold, formFrame, linkButton, submitButton } from '../../kit/parts.ts';
@@ -19,7 +18,7 @@ const editForm = ({ page: { kind, id, name, bio, links }, revision }: Organizati
       area('links', 'Official links / one per line', links.join('\n'), limit(10_000)),
     ],
     actions: submitButton('Save page'),
-    attributes: html`${sentByButton} data-page-edit data-key="edit ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}"`,
+    attributes: html`data-page-edit data-key="edit ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-revision="${revision}"`,
   });
 
 export const organizationPage = (view: OrganizationView, session: Session): Markup => {

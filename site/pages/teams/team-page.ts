@@ -1,5 +1,4 @@
 /** The team of a page: its members and their rights, invitations, ownership and the record of changes. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
@@ -41,7 +40,7 @@ const teamForm = (team: PageTeam, operation: string, fields: Value, label: strin
   formFrame({
     body: [fields, reasonArea],
     actions: submitButton(label, { kind: drastic.includes(operation) ? 'danger' : 'primary' }),
-    attributes: html`${sentByButton} data-page-team data-page-operation="${operation}" ${marks(team, operation, user)}`,
+    attributes: html`data-page-team data-page-operation="${operation}" ${marks(team, operation, user)}`,
   });
 
 /* ---- Members ---- */
@@ -52,7 +51,7 @@ const positionsFold = (team: PageTeam, { id, positions }: TeamMember): Markup =>
     formFrame({
       body: positionFields(positions),
       actions: submitButton('Save positions & notify'),
-      attributes: html`${sentByButton} data-page-positions ${marks(team, 'positions', id)}`,
+      attributes: html`data-page-positions ${marks(team, 'positions', id)}`,
     }),
   );
 

@@ -4,7 +4,6 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -21,7 +20,7 @@ import { correctableFacts, scoreCategories } from '../shared/venue-facts.ts';
 type Kind = 'experience' | 'correction' | 'reply' | 'moderate';
 
 const hooks = (kind: Kind, venue: string, revision: string | number = 0, review?: string): Markup =>
-  html`${sentByButton} data-venue-form="${kind}" data-id="${venue}" data-revision="${revision}" ${review && html`data-review="${review}"`}`;
+  html`data-venue-form="${kind}" data-id="${venue}" data-revision="${revision}" ${review && html`data-review="${review}"`}`;
 
 const guideOf = ({ api }: ScreenHelpers, venue: string) => api<VenueGuideView>(path`/venues/${venue}/guide`);
 

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -18,7 +17,7 @@ import { arrivalFacts, factKeys, statesOf, venueFactLabels } from '../shared/ven
 import { factList, factRow } from './fact-rows.ts';
 
 const hooks = (kind: string, show: string, revision: string | number, request?: string): Markup =>
-  html`${sentByButton} data-venue-form="${kind}" data-key="${kind} ${show} ${request}" data-id="${show}" data-revision="${revision}" ${request && html`data-request="${request}"`}`;
+  html`data-venue-form="${kind}" data-key="${kind} ${show} ${request}" data-id="${show}" data-revision="${revision}" ${request && html`data-request="${request}"`}`;
 
 const privateNote = (name: string, label: string): Markup =>
   area(name, label, '', html`required maxlength="1000" rows="2"`);

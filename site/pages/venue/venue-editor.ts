@@ -1,12 +1,11 @@
 /** The form of a venue page. Its values are fields of the shared draft; all facts are in one hidden field. */
 import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { fill, html, type Markup } from '../../kit/markup.ts';
 import {
   actionBar,
   button,
@@ -111,7 +110,7 @@ export const syncEditor = (root: ParentNode = document): void => {
       control.value = fact[field];
       if (caret) placeCaret(control, caret);
     }
-    (editor.querySelector('[data-fact-shown]') as Element).textContent = factValue(fact);
+    fill(editor.querySelector('[data-fact-shown]') as Element, html`${factValue(fact)}`);
     // Another editor may have chosen the state or cleared the date.
     if (!undecided(fact)) {
       stateOf(editor).setCustomValidity('');
@@ -142,7 +141,7 @@ export const createVenueEditor = (shell: ScreenHelpers) => ({
     if (!canEdit) throw apiError('An administrator must approve your venue access before editing.', 403);
     await loadLook(venue);
     const form = formFrame({
-      attributes: html`id="venue-page-form" data-id="${id}" data-revision="${revision}" ${sentByButton}`,
+      attributes: html`id="venue-page-form" data-id="${id}" data-revision="${revision}"`,
       body: [
         collaborationPanel(),
         roomFields(venue),

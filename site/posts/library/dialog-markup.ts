@@ -1,5 +1,4 @@
 /** The library's three dialogs: details of one file, changing several files, and deleting for good. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, labelWithNote, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -53,7 +52,7 @@ export const detailsMarkup = (
     form: true,
     wide: true,
     className: 'media-dialog',
-    attributes: html`id="media-details-form" data-key="${file.id}" ${sentByButton}`,
+    attributes: html`id="media-details-form" data-key="${file.id}"`,
     body: html`<div class="media-details">
       <div class="media-details-file">
         <img src="${file.preview}" alt="${file.alt || 'Your uploaded image'}">
@@ -115,7 +114,7 @@ export const bulkMarkup = (
     line: `${files.length} photos selected`,
     form: true,
     className: 'media-dialog',
-    attributes: html`id="media-bulk-form" ${sentByButton}`,
+    attributes: html`id="media-bulk-form"`,
     body: html`<div class="media-chosen">${files.map(
       ({ preview, alt, caption }) => html`<img src="${preview}" alt="${alt || caption || 'Selected image'}">`,
     )}</div>

@@ -1,7 +1,6 @@
 /** The submitted versions, and the two forms that add one. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { type Api, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { fileData, pictureTypes } from '../../kit/forms/files.ts';
 import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -43,7 +42,7 @@ const addForm = ({ id }: WorkTask): Markup =>
       area('note', 'Delivery notes', '', longest(2000)),
     ],
     submitButton('Add version'),
-    { key: `${id} version`, attributes: sentByButton },
+    { key: `${id} version` },
   );
 
 /** Adds a version and sends it for review in one step. */
@@ -61,7 +60,7 @@ export const uploadForm = ({ id, kind, status }: WorkTask): Markup => {
       area('note', 'Delivery notes (optional)', '', longest(2000)),
     ],
     submitButton(isArtwork ? 'Submit artwork for review' : 'Submit photos for review'),
-    { key: `${id} upload`, attributes: html`data-task-submit-delivery ${sentByButton}` },
+    { key: `${id} upload`, attributes: html`data-task-submit-delivery` },
   );
 };
 

@@ -1,7 +1,6 @@
 /** Editing an assignment, and assigning it to somebody else. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { type Api, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -46,7 +45,7 @@ export const editFold = (task: WorkTask): Markup => {
   ]);
   return html`<details class="fold boxed">
     <summary id="assignment-edit"><span class="record-title">Edit assignment / reassign</span></summary>
-    <div class="fold-body">${workForm('task-edit', fields, submitButton('Save assignment'), { key: `${id} edit`, attributes: sentByButton })}</div>
+    <div class="fold-body">${workForm('task-edit', fields, submitButton('Save assignment'), { key: `${id} edit` })}</div>
   </details>`;
 };
 

@@ -1,7 +1,6 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, button, dotted, fieldset, fold, foldList, hint, note, submitButton } from '../../kit/parts.ts';
@@ -56,7 +55,7 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
     ],
     submitButton(label),
     // The key contains the action, so that a note for one step is not restored in another.
-    { key: `${task.id} next ${action}`, attributes: sentByButton },
+    { key: `${task.id} next ${action}` },
   );
 };
 

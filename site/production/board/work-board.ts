@@ -3,7 +3,6 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { longChoice } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -40,10 +39,7 @@ const startForm = ({ events }: WorkspaceView): Markup => {
       'Uses the existing show. Public details continue to sync from ticketing; production notes and tasks live here.',
     ),
   ];
-  return fold(
-    'Start a production page',
-    workForm('create-show', fields, submitButton('Start production page'), { attributes: sentByButton }),
-  );
+  return fold('Start a production page', workForm('create-show', fields, submitButton('Start production page')));
 };
 
 const productions = (view: WorkspaceView): Markup =>

@@ -1,6 +1,5 @@
 /** One phase: its guidance, its form, its review, and the assignments for it. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -200,7 +199,7 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     area('note', 'Review notes / name the changes needed', '', html`maxlength="4000"`),
   ];
   const isAsked = (view.rights.admin || view.rights.phaseReview) && phase.report?.status === 'submitted';
-  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true, attributes: sentByButton })}${exceptionsMarkup(view, phase)}`;
+  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}${exceptionsMarkup(view, phase)}`;
 };
 
 export const datesMarkup = (phase: GuidePhase): Markup =>

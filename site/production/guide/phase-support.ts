@@ -1,7 +1,6 @@
 /** The assignments for a phase, and the forms that add new ones. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input, type PickerItem, reasonField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -61,7 +60,7 @@ const assignForm = (view: GuidedView, { id, due, intro }: GuidePhase): Markup =>
       payoutEditor({}, false, { legend: 'Offered pay' }),
     ]),
     button('Create assignment', { submit: true }),
-    { phase: id, attributes: sentByButton },
+    { phase: id },
   );
 };
 

@@ -1,6 +1,5 @@
 /** The promoter's form that publishes a show. */
 import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -34,6 +33,6 @@ export const homepageTicket = (view: GuidedView): Value => {
       ]),
     ],
     submitButton('Save public listing'),
-    { boxed: true, attributes: sentByButton },
+    { boxed: true },
   );
 };

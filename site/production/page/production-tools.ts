@@ -3,7 +3,6 @@
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/priorities.ts';
 import { apiError, beforeWrite, path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -91,7 +90,6 @@ const notesPanel = (view: ProductionView): Markup => {
         rights.global ? leadControls(view) : lead,
       ],
       submitButton('Save production details'),
-      { attributes: sentByButton },
     );
   return panel(
     'Production notes',
@@ -118,10 +116,7 @@ const checklistFold = ({ members }: ProductionView): Markup => {
       'Creates dated tasks for announcements, band collaborations, flyers, Discord, stories and the final push. Existing checklist tasks are kept. Review dates after a show date changes.',
     ),
   ];
-  return fold(
-    'Apply promotion checklist',
-    workForm('template', fields, submitButton('Add checklist'), { attributes: sentByButton }),
-  );
+  return fold('Apply promotion checklist', workForm('template', fields, submitButton('Add checklist')));
 };
 
 const historyFold = ({ audit }: ProductionView): Markup =>

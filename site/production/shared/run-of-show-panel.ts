@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
+import { checked, input, options, select, sentByEnter } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -89,7 +89,7 @@ const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Ban
 
 /** The panel may be inside a phase's form, whose code must not use this error line. */
 const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
-  html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
+  html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate ${sentByEnter}>
       <input type="hidden" name="projectRevision" value="${revision}">
       ${templateBuilder(schedule)}
       ${cluster(

@@ -3,7 +3,6 @@
  */
 import { path } from '../../kit/answers.ts';
 import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
@@ -40,7 +39,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
       <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
     </header>
-    <form data-guide-form="show-sheet" ${sentByButton} data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
+    <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}
     </form>

@@ -3,7 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import {
   area,
   checked,
@@ -139,7 +138,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
             eyebrow: 'authorized show editor',
             title: 'Edit Show',
           }),
-          html`<form class="agency-form" id="event-edit-form" data-id="${id}" ${sentByButton}>${editorFields(state, editing)}</form>`,
+          html`<form class="agency-form" id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>`,
           correctionReviewMarkup(id, items),
         ],
         { width: 'form' },

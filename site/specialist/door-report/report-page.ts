@@ -2,7 +2,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { hiddenField, input } from '../../kit/forms/form-controls.ts';
+import { hiddenField, input, sentByEnter } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -64,7 +64,7 @@ const form = (view: DoorReport, { show }: StaffPlace): Markup => {
   const { data, record, editable, canSubmit } = view;
   const part = (title: string, open: boolean, ...body: Value[]) =>
     fold(html`<h2>${title}</h2>`, body, { boxed: true, open });
-  return html`<form class="agency-form" data-door-report="${kit.showPath(show, 'door-report')}" data-revision="${record?.revision ?? 0}" data-key="door-report">
+  return html`<form class="agency-form" data-door-report="${kit.showPath(show, 'door-report')}" data-revision="${record?.revision ?? 0}" data-key="door-report" ${sentByEnter}>
     <fieldset class="stack door-report-controls" ${!editable && html`disabled`}>
       ${part(
         groups.hourly.title,

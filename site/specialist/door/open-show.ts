@@ -2,7 +2,7 @@
 import { openCopy, passphraseField } from '../../door-offline/copy-controls.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
-import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, input, selectField, sentByEnter } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -74,7 +74,7 @@ const checkIn = ({ asked, turn }: ShowView): Markup => {
   const isKept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status);
   const kept = isKept ? asked.body : undefined;
   const form = formFrame({
-    attributes: html`data-door-lookup data-key="lookup-${turn}"`,
+    attributes: html`data-door-lookup data-key="lookup-${turn}" ${sentByEnter}`,
     body: formGrid([
       selectField('kind', 'Lookup method', lookupMethods, kept?.kind, { attributes: html`id="lookup-method"` }),
       input(

@@ -1,7 +1,6 @@
 /** Crew dispatch: instructions to a part of the crew, and delays, which are previewed before they move the schedule. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
@@ -47,7 +46,7 @@ const delayPreview = (preview: DelayPreview, show: string, { audience = '', minu
             consent('reviewed', 'I reviewed the schedule warnings', { value: '1', optional: true }),
         ],
         'Apply delay and send update',
-        { data: { action: 'apply', audience, minutes, proof }, attributes: sentByButton },
+        { data: { action: 'apply', audience, minutes, proof } },
       ),
     ],
   });
@@ -73,7 +72,6 @@ export const dispatch: FlowTool<CrewDispatch, DelayPreview> = {
               'Send a crew instruction',
               form(target, [sendTo(), update()], 'Send to crew', {
                 data: { action: 'send' },
-                attributes: sentByButton,
               }),
             ),
           view.canMove && [

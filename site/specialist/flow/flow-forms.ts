@@ -23,17 +23,16 @@ interface FormOptions {
 /** `target` is its path under `/workspace/flow/`. */
 export const form = (target: string, fields: Value, label: string, options: FormOptions = {}): Markup => {
   const { data = {}, mode = 'save', key = '', inline, danger, attributes } = options;
+  const isFilter = mode.endsWith('filter');
   return formFrame({
     className: inline ? 'flow-inline' : undefined,
-    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`} ${attributes}`,
+    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`} ${isFilter && html`role="search"`} ${attributes}`,
     body: [
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
     ],
     // A lookup needs no highlighted button.
-    actions: mode.endsWith('filter')
-      ? button(label, { submit: true })
-      : submitButton(label, { kind: danger ? 'danger' : 'primary' }),
+    actions: isFilter ? button(label, { submit: true }) : submitButton(label, { kind: danger ? 'danger' : 'primary' }),
   });
 };
 

@@ -1,5 +1,4 @@
 /** Show recipes: reusable lists of task steps, which are applied to a show exactly as they were previewed. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { box, input, required } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -74,7 +73,7 @@ const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
         actions(button('Add step', { attributes: html`data-recipe="add"` })),
       ],
       revision ? 'Save new version' : 'Save editable copy',
-      { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id, attributes: sentByButton },
+      { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id },
     ),
     { key: id },
   );

@@ -1,6 +1,5 @@
 /** A comparison of past shows, and the changes planned for the next ones. */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -132,7 +131,7 @@ const proposal = ({ choices }: ShowComparison): Markup =>
       ),
     ],
     'Save proposal',
-    { data: { action: 'propose' }, attributes: sentByButton },
+    { data: { action: 'propose' } },
   );
 
 export const results: FlowTool<ShowComparison> = {

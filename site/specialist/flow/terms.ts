@@ -4,8 +4,7 @@ import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
+import { decisionField, preselected } from '../../kit/forms/decisions.ts';
 import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -51,11 +50,8 @@ const minutesField = (label: string, current?: BookingTerms): Markup =>
 
 const replacementFields = (backups: readonly LineupOffer[], current?: BookingTerms): Markup =>
   formGrid([
-    choice(
-      'backupId',
-      'Backup artist',
-      backups.map(({ id, name }) => [id, name] as const),
-    ),
+    // A backup leaves this list as soon as it has terms. Another one must not take its place unseen.
+    decisionField('backupId', 'Backup artist', Object.fromEntries(backups.map(({ id, name }) => [id, name]))),
     minutesField('Replacement set length in minutes', current),
     words('note', 'Replacement brief'),
   ]);
@@ -104,7 +100,6 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
         ...(action && { action }),
       },
       key: offer.id,
-      attributes: sentByButton,
     });
   return fold(
     offer.name,

@@ -1,8 +1,7 @@
 /** Saved views: named sets of filters for shows, assignments, decisions or coverage. */
 
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   cluster,
   dotted,
@@ -58,7 +57,7 @@ const editor = ({ view, canShare }: SavedViews): Markup => {
           canShare && box('shared', 'Share this view with the crew', '1', own && view.shared),
         ],
         own ? 'Save changes' : 'Save view',
-        { data: own ? { id, revision } : {}, key: id, attributes: canShare ? sentByButton : nothing },
+        { data: own ? { id, revision } : {}, key: id },
       ),
     ),
     own && form('views', '', 'Remove saved view', { data: { id, revision, action: 'delete' }, danger: true }),

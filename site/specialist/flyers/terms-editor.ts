@@ -1,6 +1,5 @@
 /** The fields of a commission's terms, and the two pages that create a commission. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -120,7 +119,7 @@ export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => 
     parties: selectField('reviewerId', 'Decision owner', owners, owner || viewer),
     facts: factBoxes(view.factLabels, view.currentFacts, terms),
   });
-  return actionForm('amend', editor, 'Offer brief / amendment', { attributes: sentByButton });
+  return actionForm('amend', editor, 'Offer brief / amendment');
 };
 
 const claimWindow = (): Value => [
@@ -175,7 +174,7 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
         title: 'Direct flyer commission',
         line: 'Use confirmed show facts; leave unknown details unconfirmed. This creates an offer, not acceptance or payment.',
       };
-  const layout = { long: true, attributes: sentByButton };
+  const layout = { long: true };
   const form = isOpen
     ? actionForm('create_open', [editor, claimWindow()], 'Create open commission', layout)
     : actionForm('create', editor, 'Send direct commission', layout);

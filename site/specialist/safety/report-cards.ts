@@ -1,7 +1,6 @@
 /** A private report: the form in which it is written, and its card with the receipt and the review. */
 
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
@@ -85,7 +84,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
       button('Save private draft', { submit: true, name: 'draft', value: '1', attributes: html`formnovalidate` }),
       submitButton(help ? 'Submit assistance request' : 'Submit private report'),
     ],
-    html`data-report="${report?.id}" ${help && html`data-help`} ${sentByButton}`,
+    html`data-report="${report?.id}" ${help && html`data-help`}`,
     hint(
       'Add necessary PDF or image evidence after saving a draft. Unsaved typing stays only in this signed-in tab. Save a private draft before closing or reloading. Evidence is never saved to device storage.',
     ),

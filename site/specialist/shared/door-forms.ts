@@ -1,5 +1,4 @@
 /** Shared by the door station and its offline companion: the admission form, and the design of a door. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { formatMoney } from '../../kit/forms/money.ts';
@@ -56,7 +55,7 @@ export const admissionForm = (
   { operationId, canCorrect, submit = 'Record entry' }: AdmissionOptions,
 ): Markup =>
   formFrame({
-    attributes: html`data-door-admit data-key="admit-${operationId}" data-keep aria-live="off" ${sentByButton}`,
+    attributes: html`data-door-admit data-key="admit-${operationId}" data-keep aria-live="off"`,
     body: [
       entitlement && entitlementNote(entitlement),
       selectField(

@@ -1,8 +1,15 @@
 /** Shared by the photo and the video desk: their frame, their forms, and the reading of typed times. */
 
 import { apiError } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { area, hiddenFields, type Item, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import {
+  area,
+  hiddenFields,
+  type Item,
+  input,
+  required,
+  selectField,
+  sentByButton,
+} from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { actionBar, button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';

@@ -1,7 +1,6 @@
 /** The frame of the technical pages, the list of technical shifts, and the layout of the packet's forms. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { input, selectField, sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';

@@ -3,8 +3,7 @@
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { consent } from '../../kit/forms/form-controls.ts';
+import { consent, sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
@@ -180,10 +179,8 @@ const tools = ({ show, plan, preset, members, directory }: VendorLogistics): Val
   return section(
     'Set up',
     foldList([
-      fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide)), { attributes: sentByButton }),
-      fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide)), {
-        attributes: sentByButton,
-      }),
+      fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide))),
+      fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide))),
       preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets),
     ]),
   );

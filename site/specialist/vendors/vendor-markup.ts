@@ -1,8 +1,7 @@
 /** Texts and parts that the three vendor screens share. */
 
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
+import { area, input, sentByButton } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';

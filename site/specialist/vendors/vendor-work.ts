@@ -1,6 +1,5 @@
 /** Vendor Work: a member applies for a spot, and follows the agreement and the setup packet of each booking. */
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -106,7 +105,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id?: string): Valu
         }),
       ]),
       bar: actionBar(submitButton('Send application')),
-      attributes: html`data-vendor-form="${path`/workspace/vending/apply/${show.id}`}" data-done="Application sent." data-key="apply ${show.id}" ${sentByButton}`,
+      attributes: html`data-vendor-form="${path`/workspace/vending/apply/${show.id}`}" data-done="Application sent." data-key="apply ${show.id}"`,
     }),
   ];
 };

@@ -1,6 +1,5 @@
 /** The page of one record: its origin, its editor, and the panels beside that. */
 import { exactData } from '../../cities/shared/exact-data.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -100,8 +99,6 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
   ];
   return formFrame({
     body: [
-      // Enter presses the form's first button, so that one only saves.
-      html`<button hidden name="intent" value="save" data-id="enter"></button>`,
       !record.published && hint('A draft needs only a change reason. Required fields are needed to publish.'),
       editorFields(record, loadedEntry(record)),
       panel(
@@ -155,7 +152,7 @@ const uploadFold = fold(
       hint('Uploaded media still needs the relevant creator permissions before public reuse.'),
     ],
     actions: button('Upload image without publishing', { submit: true }),
-    attributes: html`data-cc-form="upload" novalidate ${sentByButton}`,
+    attributes: html`data-cc-form="upload" novalidate`,
   }),
   { boxed: true },
 );

@@ -32,7 +32,7 @@ export const filterFrame = (kind: string, list: string, body: Value, submit: str
   formFrame({
     body,
     actions: button(submit, { submit: true }),
-    attributes: html`data-md-form="${kind}" data-list="${list}"`,
+    attributes: html`role="search" data-md-form="${kind}" data-list="${list}"`,
   });
 
 /** While such a form is sent, its button says so. */

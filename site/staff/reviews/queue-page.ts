@@ -82,7 +82,7 @@ const filters = (queue: ReviewQueue): Markup => {
     formFrame({
       body: formGrid(fields, { columns: 3 }),
       actions: button('Apply filters', { submit: true }),
-      attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
+      attributes: html`${formHook('filters')} role="search" data-list="${reviewQueues[queue.queue].href}"`,
     }),
     { open: isFiltered },
   );

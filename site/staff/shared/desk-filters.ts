@@ -14,7 +14,7 @@ interface DeskFilters extends Pick<Extras, 'attributes'> {
 
 /** `attributes` has the hook of the form. */
 export const deskFilters = ({ search, name, open = false, fields, attributes }: DeskFilters): Markup =>
-  html`<form class="line-folds desk-filters" ${attributes}>
+  html`<form class="line-folds desk-filters" role="search" ${attributes}>
     ${search}
     ${fold(name, formGrid(fields, { columns: 3, short: true }), { open, attributes: html`data-key="filters"` })}
     ${button('Apply filters', { submit: true })}

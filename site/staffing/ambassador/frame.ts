@@ -1,5 +1,4 @@
-import { sentByButton } from '../../kit/forms/enter-key.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, sentByButton } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type ActionOptions, actionForms } from '../../kit/parts/action-forms.ts';

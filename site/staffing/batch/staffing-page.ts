@@ -3,7 +3,6 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -86,7 +85,7 @@ export const staffingPage = (view: StaffingView): Markup => {
         ],
       }),
       formFrame({
-        attributes: html`data-staffing-offers data-unsaved-question="Leave these unsaved offer changes?" ${sentByButton}`,
+        attributes: html`data-staffing-offers data-unsaved-question="Leave these unsaved offer changes?"`,
         body: [
           searchableSelect(
             'eventId',

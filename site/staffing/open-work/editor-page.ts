@@ -3,7 +3,6 @@
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, box, choiceField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -224,7 +223,7 @@ export const editorPage = (editing: Editing): Markup => {
       back: { href, label: 'Back to opportunities' },
     },
     formFrame({
-      attributes: html`data-crew-editor data-revision="${work?.revision ?? 0}" ${guarded} ${sentByButton}`,
+      attributes: html`data-crew-editor data-revision="${work?.revision ?? 0}" ${guarded}`,
       body: [
         workFields(editing),
         placeFields(editing),

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { input, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
@@ -78,7 +77,7 @@ const lookingUp = html`form="no-form"`;
 
 const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPerson[]): Markup =>
   formFrame({
-    attributes: html`data-qualification-form ${guarded} ${sentByButton}`,
+    attributes: html`data-qualification-form ${guarded}`,
     body: [
       fieldGroup(
         'Member',

@@ -33,7 +33,7 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
   fold(
     html`Search & filters${active}`,
     formFrame({
-      attributes,
+      attributes: html`role="search" ${attributes}`,
       body: formGrid(fields),
       actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm })],
     }),

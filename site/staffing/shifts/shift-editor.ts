@@ -1,7 +1,6 @@
 /** The offer editor: a new offer to one worker, or new terms for a shift. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, box, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
@@ -154,7 +153,7 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
     },
     formFrame({
       boxed: true,
-      attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}" ${sentByButton}`,
+      attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
       body: fields(place, options, shift),
       bar: actionBar(submitButton(shift ? 'Send proposed terms' : 'Send shift offer')),
     }),

@@ -1,5 +1,4 @@
 /** The frame of every shift page, and the forms and panels that several of them use. */
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonOptions, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
@@ -75,7 +74,7 @@ interface ActionForm extends Pick<ButtonOptions, 'kind'> {
 /** For the member, accepting an offer and accepting new terms is the same form, so both have the same key. */
 export const shiftForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
   formFrame({
-    attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}" ${sentByButton}`,
+    attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,
     body,
     actions: button(label, { submit: true, ...(kind && { kind }) }),
   });

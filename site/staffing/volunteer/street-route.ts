@@ -1,7 +1,6 @@
 /** The route of a street team: its flyer, its stops, and the changes that a lead makes across routes. */
 import { withoutNull } from '../../kit/answers.ts';
 import { preselected } from '../../kit/forms/decisions.ts';
-import { sentByButton } from '../../kit/forms/enter-key.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
@@ -77,7 +76,6 @@ const boxes = (name: string, legend: string, items: readonly (readonly [id: stri
       ([id, label]) =>
         html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${id}">${label}</label>`,
     ),
-    { attributes: sentByButton },
   );
 
 const management = ({ targets = [], assets = [], packageId, stops }: StreetRoute): Markup => {
