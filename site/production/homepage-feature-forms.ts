@@ -4,7 +4,6 @@ import { drawAfterWrite } from '../kit/forms/after-write.ts';
 import '../kit/forms/decisions.ts';
 import { fileData } from '../kit/forms/files.ts';
 import { sendForm, sending } from '../kit/forms/form-sender.ts';
-import { drawBeside } from '../kit/forms/unplaced-typing.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import type { HomepageFeatureRequest } from '../records/show-answers.ts';
 import { featureMaterialSlots, type MaterialSlot } from './homepage-feature-request.ts';
@@ -65,12 +64,10 @@ export const mountFeatureRequest = (root: ParentNode, shell: Pick<ScreenHelpers,
         });
       },
       saved: () =>
-        drawBeside(document.forms, () =>
-          drawAfterWrite(shell, {
-            message: action === 'submit' ? 'Feature request sent.' : 'Feature request withdrawn.',
-            success: true,
-          }),
-        ),
+        drawAfterWrite(shell, {
+          message: action === 'submit' ? 'Feature request sent.' : 'Feature request withdrawn.',
+          success: true,
+        }),
     });
 
   panel.addEventListener('submit', async (event) => {

@@ -6,6 +6,7 @@ import { statusOf, unanswered } from '../answers.ts';
 import type { ScreenHelpers } from '../room.ts';
 import { holdBackAgain, underRequestId } from '../sync/request-ids.ts';
 import { whileDisabled } from './disabling.ts';
+import { hasTyping } from './typing.ts';
 
 export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
 
@@ -22,6 +23,14 @@ export interface Ending {
   session?: boolean;
 }
 
+/** Draws the newest version. Text that was written in other forms, and has no field in it, is offered for copying. */
+const drawSaved = async ({ render }: Redrawing): Promise<boolean | undefined> => {
+  const draw = () => render({ again: 'saved' });
+  if (![...document.forms].some(hasTyping)) return draw();
+  const texts = await import('./unplaced-typing.ts').catch(() => undefined);
+  return texts ? texts.drawBeside(document.forms, draw) : draw();
+};
+
 /**
  * Redraws the page after a write. Never fails: returns `false` if the page could not be refreshed, after telling the
  * person.
@@ -32,7 +41,7 @@ export const drawAfterWrite = async (
 ): Promise<boolean> => {
   try {
     if (session) await shell.refresh?.();
-    if ((await shell.render({ again: 'saved' })) === false) throw new Error(unrefreshedMessage);
+    if ((await drawSaved(shell)) === false) throw new Error(unrefreshedMessage);
   } catch {
     shell.toast(unrefreshedMessage);
     return false;

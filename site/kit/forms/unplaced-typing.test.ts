@@ -20,9 +20,23 @@ test('what is written beside a form is there to be copied once that form’s wri
   formSaved(page.querySelector('[data-key=Decision]') as Element);
   await drawBeside(page.querySelectorAll('form'), () => draw('Reply', 'Note'));
   expect(copies()).toEqual([]);
-  await drawBeside(page.querySelectorAll('form'), () => draw('Note'));
+  await drawBeside(page.querySelectorAll('form'), async () => {
+    await userEvent.type(page.querySelector('textarea') as Element, ', and more');
+    draw('Note');
+  });
   expect(copies()).toEqual([expect.stringContaining('What you wrote was not saved')]);
-  expect(copies()[0]).toContain('Reply');
+  expect(copies()[0]).toContain('My Reply, and more');
   expect(copies()[0]).not.toContain('Note');
   expect(page.querySelector('textarea')?.value).toBe('My Note');
+});
+
+test('what was written in a dialog is not offered once the dialog has been closed', async () => {
+  watchTyping();
+  fill(document.body, html`<dialog><form><input name="due" aria-label="Deadline"></form></dialog>`);
+  const dialog = document.querySelector('dialog') as HTMLDialogElement;
+  dialog.showModal();
+  await userEvent.fill(dialog.querySelector('input') as Element, 'Friday');
+  dialog.close();
+  await drawBeside(document.forms, () => dialog.remove());
+  expect(document.querySelector('dialog')).toBeNull();
 });

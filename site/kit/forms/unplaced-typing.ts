@@ -6,10 +6,7 @@ import { noteWritten, type Written, writtenIn } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';
 
-export const offerTexts = (
-  written: readonly Written[],
-  line = 'The newest version is shown. It no longer has a field for this.',
-): void => {
+export const offerTexts = (written: readonly Written[], line = 'The page has changed since.'): void => {
   if (!written.length) return;
   openOwnDialog({
     name: 'unplaced-typing',

@@ -7,6 +7,7 @@ import {
   fieldNameOf,
   isBox,
   isCarried,
+  isFilter,
   presentForm,
   presentValue,
   recordedValue,
@@ -27,40 +28,39 @@ export interface Written {
   text: string;
 }
 
-const textIn = (control: Control): string =>
-  control instanceof HTMLSelectElement ? (control.selectedOptions[0]?.label ?? '') : control.value;
-
-interface WrittenField extends Written {
+interface WrittenField {
   key: string;
-  name: string;
   control: Control;
+  label: string;
 }
 
 const fieldsWrittenIn = (form: Element): WrittenField[] =>
   [...controlsByKey(form)].flatMap(([key, control]) => {
-    const name = fieldNameOf(control);
-    const text = textIn(control);
-    const isWritten = name && isChanged(control) && isCarried(control) && !isBox(control) && text.trim();
-    return isWritten ? [{ key, name, control, label: labelOf(control), text }] : [];
+    // A choice is quickly made again.
+    const isChoice = isBox(control) || control.matches('select, [data-crew-query]');
+    const isWritten =
+      fieldNameOf(control) && isChanged(control) && isCarried(control) && !isChoice && control.value.trim();
+    return isWritten ? [{ key, control, label: labelOf(control) }] : [];
   });
 
-/** A picker and its text field are two controls of one field, so keep only one. */
-const eachOnce = (fields: readonly WrittenField[]): Written[] => [
-  ...new Map(fields.map(({ name, label, text }) => [name, { label, text }])).values(),
-];
+/** Reads the newest text, as people may type on while the page is redrawn. */
+const textsOf = (fields: readonly WrittenField[]): Written[] =>
+  fields.map(({ label, control }) => ({ label, text: control.value }));
 
-export const writtenIn = (form: Element): Written[] => eachOnce(fieldsWrittenIn(form));
+export const writtenIn = (form: Element): Written[] => textsOf(fieldsWrittenIn(form));
 
 /**
  * Records the written text of a form. Call the returned function later to get the text whose field, or form, has
  * disappeared.
  */
 export const noteWritten = (form: HTMLFormElement): (() => Written[]) => {
-  const written = fieldsWrittenIn(form);
+  // A dialog that was just closed is still in the document for a moment. Its form was saved or discarded.
+  const isClosed = form.closest('dialog:not([open])') !== null;
+  const written = isClosed || isFilter(form) ? [] : fieldsWrittenIn(form);
   return () => {
     const present = presentForm(form);
     const fields = present.isConnected ? controlsByKey(present) : new Map();
     // Typing that belonged to a lost right has already been discarded.
-    return eachOnce(written.filter(({ key, control }) => isChanged(control) && !fields.has(key)));
+    return textsOf(written.filter(({ key, control }) => isChanged(control) && !fields.has(key)));
   };
 };

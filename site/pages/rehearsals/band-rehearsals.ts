@@ -167,7 +167,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
         toast(message);
         return shell.go(address);
       }
-      if (await drawBeside(formsBeside(form), () => drawAfterWrite(shell, { message }))) goToHeading();
+      if (await drawAfterWrite(shell, { message })) goToHeading();
     },
   };
 

@@ -1,6 +1,6 @@
 /** A panel about a show that is added to another room's page once that page is shown. */
 import { statusOf } from '../../kit/answers.ts';
-import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping, hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { loadGuard } from '../../kit/load-guard.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
@@ -74,6 +74,8 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
         const { holder, hash } = standing;
         const opened = capturePagePosition(holder, { anchor: false }).disclosures;
         left ??= { typing: keepTyping(holder), opened, hash };
+        // It is kept here until the panel has loaded, so it must not be offered for copying.
+        forgetTyping(holder);
       }
     },
   };

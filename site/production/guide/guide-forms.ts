@@ -5,7 +5,6 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { whileDisabled } from '../../kit/forms/disabling.ts';
 import { goOn, sendForm } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -130,7 +129,7 @@ export const sendGuideForm = (
         if (answer) return goOn(sent, path`#/assignment/${answer.id}`, (hash) => location.assign(hash));
         if (isPreview) return;
         const ending = isApproval ? {} : { message: 'Saved.', success: true };
-        const isDrawn = await drawBeside(document.forms, () => drawAfterWrite(shell, ending));
+        const isDrawn = await drawAfterWrite(shell, ending);
         if (!isDrawn || !isApproval) return;
         document
           .querySelectorAll(`[data-live-phase-status="${phase}"], .guide-step-passed[data-phase="${phase}"] .step-mark`)
@@ -176,6 +175,6 @@ export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: str
     line?.scrollIntoView({ block: 'nearest' });
     return;
   }
-  if (needsAll || attaches) await drawBeside(document.forms, () => drawAfterWrite(shell, ending));
+  if (needsAll || attaches) await drawAfterWrite(shell, ending);
   else shell.toast(ending.message, { success: true });
 };
