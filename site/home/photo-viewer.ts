@@ -36,7 +36,7 @@ export const showPhoto = (index: number): void => {
   hangPhoto(photo);
   fill(part('photo-caption'), photoCreditsMarkup(photo, { liner: true }));
   const caption = part('photo-personal-caption');
-  caption.textContent = photo.caption ?? '';
+  fill(caption, html`${photo.caption}`);
   caption.hidden = !photo.caption;
   setZoom(false);
 

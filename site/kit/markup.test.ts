@@ -25,3 +25,18 @@ test('a typed value cannot leave its attribute', () => {
   expect(() => html`<input value=${'x'}>`).toThrow('needs quotes');
   expect(() => html`<button onclick="go('${'x'}')">`).toThrow('in a script');
 });
+
+test('what people wrote in several lines is shown in several lines, and is the same text in a field', () => {
+  const box = document.createElement('div');
+  const written = 'Two sets.\r\n\nNo "flash" > 9 PM.';
+  fill(
+    box,
+    html`<p title="${written}">
+      Terms: ${written}</p><textarea>${'\n'}${written}</textarea><select><option>${written}</option></select>`,
+  );
+  expect(box.querySelector('p')?.innerHTML.trim()).toBe('Terms: Two sets. <br> <br>No "flash" &gt; 9 PM.');
+  const text = 'Two sets.\n\nNo "flash" > 9 PM.';
+  expect(box.querySelector('p')?.title).toBe(text);
+  expect(box.querySelector('textarea')?.value).toBe(text);
+  expect(box.querySelector('option')?.textContent).toBe(text);
+});

@@ -13,10 +13,13 @@ export interface Markup {
 
 export type Value = Markup | string | number | boolean | null | undefined | readonly Value[];
 
+/** A line break of a value, as opposed to one between the tags of a template. Browsers read both as `\n`. */
+const typedBreak = '\r';
+
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 const esc = (value: unknown): string =>
-  String(value ?? '').replace(/[&<>"']/g, (character) => entities[character] as string);
+  String(value ?? '').replace(/[&<>"']|\r?\n/g, (character) => entities[character] ?? typedBreak);
 
 class Written {
   readonly #text: string;
@@ -66,8 +69,18 @@ export const nothing: Markup = html``;
 
 export const isEmpty = (markup: Markup): boolean => markup.toString().trim() === '';
 
+/**
+ * What people wrote in several lines is shown in several lines. Attributes and fields keep the character. The blank keeps
+ * the words apart where a short list hides the `br`.
+ */
+const inLines = (text: string): string =>
+  text.replace(/<(pre|textarea|select)\b.*?<\/\1>|<(?:"[^"]*"|[^">])*>|\r/gs, (part) =>
+    part === typedBreak ? ' <br>' : part,
+  );
+
 export const fill = (element: Element, markup: Markup): void => {
-  element.innerHTML = markup.toString();
+  const text = markup.toString();
+  element.innerHTML = text.includes(typedBreak) ? inLines(text) : text;
 };
 
 /** Markup as elements that are not on the page yet. */

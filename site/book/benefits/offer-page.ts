@@ -79,7 +79,7 @@ export const offerPage = (offer: BenefitOffer): Markup => {
         ${termsFacts(details)}
       </div>
       <div class="stack">
-        ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
+        ${panel('Terms and exclusions', [html`<p>${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
         ${nextStep(offer)}
       </div>
     </div>

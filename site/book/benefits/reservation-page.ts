@@ -156,7 +156,7 @@ export const reservationPage = (held: BenefitReservation, viewer: Viewer): Marku
     <div role="status" data-benefit-live-message></div>
     <div class="benefit-columns">
       ${ticket({ stub: benefitMark(held.type), spent: !isUnused(held), body: critical })}
-      <div class="stack benefit-terms">${accessFacts(held)}${termsFacts(held.terms)}<p class="as-written">${held.restrictions}</p></div>
+      <div class="stack benefit-terms">${accessFacts(held)}${termsFacts(held.terms)}<p>${held.restrictions}</p></div>
       <div class="stack benefit-steps">${staff ? staffSteps(held, viewer) : memberSteps(held)}</div>
     </div>
   </section>`;

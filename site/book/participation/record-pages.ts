@@ -111,7 +111,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
           ['Privacy', 'Private evidence. Existing profile History settings still control verified show history.'],
           ['Recorder', record.recorder],
         ]),
-        record.evidence && html`<blockquote class="as-written">${record.evidence}</blockquote>`,
+        record.evidence && html`<blockquote>${record.evidence}</blockquote>`,
         orderState && hint(`Order state: ${orderState} · a purchase is not entry.`),
         relatedShowId && html`<p>${linkButton(path`#/event/${relatedShowId}`, 'Open related show')}</p>`,
       ],
@@ -162,8 +162,8 @@ export const correctionPage = (place: Place, correction: ParticipationCorrection
     panel(
       record.event?.title || record.projectTitle || 'Historical show',
       [
-        html`<p>${correction.reason}</p><blockquote class="as-written">${correction.evidence}</blockquote>`,
-        result && note(status === 'approved' ? 'saved' : 'info', html`<span class="as-written">${result}</span>`),
+        html`<p>${correction.reason}</p><blockquote>${correction.evidence}</blockquote>`,
+        result && note(status === 'approved' ? 'saved' : 'info', result),
       ],
       { actions: stamp(status) },
     ),

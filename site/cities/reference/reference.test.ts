@@ -12,7 +12,7 @@ const texts = (within: ParentNode, selector: string) =>
 
 test('the cheat sheet is cut at numbered headings only', () => {
   const sheet = built(lingo('Hello\r\n# 1) Holds\r\nOne\r\n--- \r\n# Aside\r\n# 12)  Money\r\n<b>Two</b>\r\n<p />'));
-  expect(texts(sheet, 'h3, .reference-prose')).toEqual(['Holds', 'One\n\n# Aside', 'Money', '<b>Two</b>']);
+  expect(texts(sheet, 'h3, .reference-prose')).toEqual(['Holds', 'One  # Aside', 'Money', '<b>Two</b>']);
   expect(texts(built(lingo('No headings')), '[data-lingo-card], .reference-prose')).toEqual(['No headings']);
 });
 

@@ -113,14 +113,12 @@ export type Fact = readonly [label: Value, value: Value, source?: Value];
 /** The name of a fact. The colon is only for screen readers; on the page, name and value stand in columns. */
 export const factName = (label: string): Markup => html`${label}<span class="sr-only">:</span>`;
 
-const hasLines = (value: Value): boolean => typeof value === 'string' && value.includes('\n');
-
 /** Labelled values. Facts without a value are left out. */
 export const facts = (list: readonly (Fact | false | undefined)[], extras?: Extras): Markup => {
   const known = list.filter((fact): fact is Fact => Boolean(fact && isGiven(fact[1])));
   if (!known.length) return nothing;
   return html`<dl ${outer('facts', extras)}>${known.map(
     ([label, value, source]) =>
-      html`<div class="agency-line"><dt>${label}</dt> <dd${optional('class', hasLines(value) && 'as-typed')}>${value}${isGiven(source) && html` <small>${source}</small>`}</dd></div>`,
+      html`<div class="agency-line"><dt>${label}</dt> <dd>${value}${isGiven(source) && html` <small>${source}</small>`}</dd></div>`,
   )}</dl>`;
 };

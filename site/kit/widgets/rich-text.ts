@@ -92,8 +92,12 @@ const read = (text: string, links = true): Piece[] => {
   return [...pieces, plain];
 };
 
+/** As plain characters, so that the editor can count them. Its boxes show them as they are. */
+const drawLines = (text: string): Markup =>
+  html`${text.split(/\r?\n/).map((line, at) => html`${at > 0 && html`\n`}${line}`)}`;
+
 const draw = (piece: Piece): Markup => {
-  if (typeof piece === 'string') return html`${piece.replaceAll(joiner, '')}`;
+  if (typeof piece === 'string') return drawLines(piece.replaceAll(joiner, ''));
   const inside = html`${piece.inside.map(draw)}`;
   if (piece.link)
     return html`<a href="${piece.link}" target="_blank" rel="noopener noreferrer nofollow ugc">${inside}</a>`;

@@ -95,7 +95,7 @@ const factsOf = (show: CommunityEvent): string[] =>
   );
 
 const excerpt = (description: string): Markup => {
-  const text = plainText(description);
+  const text = plainText(description).replace(/\s+/g, ' ');
   return text
     ? html`<p class="event-description-excerpt">${text.length > 180 ? `${text.slice(0, 180)}…` : text}</p>`
     : nothing;
