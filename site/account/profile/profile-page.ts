@@ -58,10 +58,7 @@ const typeNames: Record<ProfileType, string> = {
 
 const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }: Profile): Markup => {
   if (!backgroundPhotoUrl || !backgroundCredit) return nothing;
-  const credit = backgroundCreditUrl?.startsWith('https://')
-    ? outsideLink(backgroundCreditUrl, backgroundCredit)
-    : backgroundCredit;
-  return html`<p class="profile-art-credit">Background by ${credit}</p>`;
+  return html`<p class="profile-art-credit">Background by ${outsideLink(backgroundCreditUrl, backgroundCredit)}</p>`;
 };
 
 /* ---- Name and photo ---- */

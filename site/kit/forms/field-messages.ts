@@ -25,6 +25,7 @@ const freshId = (field: HTMLElement): string => {
 const messageFor = ({ name, title, type, validity, validationMessage }: HTMLInputElement): string => {
   if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
   if (type === 'url' && validity?.typeMismatch) return 'Enter the whole address, beginning with https://.';
+  if (type === 'url' && validity?.patternMismatch && !title) return 'Enter one address, without words beside it.';
   if (type === 'email' && validity?.typeMismatch) return 'Enter only the address, like name@example.org.';
   // A field's `title` has the message for a pattern, for a checkbox, and for an empty required field.
   return ((validity?.patternMismatch || validity?.valueMissing || type === 'checkbox') && title) || validationMessage;

@@ -16,7 +16,9 @@ const limits: Record<string, Markup> = {
   date: years(),
   'datetime-local': years('T00:00'),
   // Browsers without a month field show a text field.
-  month: html`placeholder="YYYY-MM"`,
+  month: html`min="1900-01" max="2099-12" pattern="\\d{4}-\\d\\d" placeholder="YYYY-MM"`,
+  // Browsers accept blanks in an address: a link with words after it would lead nowhere.
+  url: html`pattern="\\S+"`,
 };
 
 /** For a field that must be filled. */

@@ -102,7 +102,7 @@ export const planner: FlowTool<BookingMonth> = {
         attributes: html`data-month-highlight="${key}" data-label="${label}"`,
       }),
     );
-    const jump = input('month', 'Jump to month', month, 'month', html`${required} pattern="\\d{4}-\\d\\d"`);
+    const jump = input('month', 'Jump to month', month, 'month', required);
     return [
       section(
         'Booking month',
