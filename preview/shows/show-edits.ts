@@ -133,11 +133,16 @@ export const withBasics = (
 
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
-/** A date may have been mistyped and put back. The show's updates still contain both changes. */
-const backOnFirstDate = ({ previousDate, movedFrom, occurrence, ...show }: ShowRecord): ShowRecord => ({
-  ...show,
-  ...(occurrence && occurrence.state !== 'rescheduled' && { occurrence }),
-});
+/**
+ * A date may have been mistyped and put back. Then only the dates `before` it are previous ones, and without any, the
+ * show was never moved. Its updates still contain both changes.
+ */
+const backOnDate = (show: ShowRecord, before: string[]): ShowRecord => {
+  const { previousDate: _, movedFrom, occurrence, ...kept } = show;
+  const previousDate = before.at(-1);
+  if (previousDate) return { ...show, previousDate, movedFrom: before };
+  return { ...kept, ...(occurrence && occurrence.state !== 'rescheduled' && { occurrence }) };
+};
 
 /**
  * Records an edit. Members who saved the show are notified, and so is its crew when it is cancelled (with the `reason`)
@@ -152,11 +157,12 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, ed
   const told = wasTold ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
   const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];
   const isMoved = after.date !== before.date;
-  const isBack = isMoved && after.date === previousDatesOf(before)[0];
+  const earlier = previousDatesOf(before);
+  const isBack = isMoved && earlier.includes(after.date);
   town.shows.set(before.id, {
-    ...(isBack ? backOnFirstDate(after) : after),
+    ...(isBack ? backOnDate(after, earlier.slice(0, earlier.indexOf(after.date))) : after),
     viewRevision,
-    ...(isMoved && !isBack && { movedFrom: [...previousDatesOf(before), before.date] }),
+    ...(isMoved && !isBack && { movedFrom: [...earlier, before.date] }),
     ...(fields.length > 0 && { publicChange: { fields } }),
     edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes, ...(!wasTold && { early: true }) }],
   });

@@ -10,8 +10,11 @@ import { controlsOf } from './form-values.ts';
 
 const notes = new WeakMap<Element, HTMLElement>();
 
-const describeNight = (field: HTMLInputElement, date: string, time: string): void => {
-  const nights = [dayAfter(date, -1), date].map((day) => dayLabel(day, { as: 'Friday' }));
+const describeNight = (field: HTMLInputElement, date: string, time: string, doors = ''): void => {
+  // If the doors open before midnight, the date is theirs.
+  const nights = (time < doors ? [date, dayAfter(date)] : [dayAfter(date, -1), date]).map((day) =>
+    dayLabel(day, { as: 'Friday' }),
+  );
   const text = validDay(date) && time && time < '06:00' ? `The night from ${nights.join(' to ')}` : '';
   const note = notes.get(field) ?? document.createElement('small');
   notes.set(field, note);
@@ -20,6 +23,8 @@ const describeNight = (field: HTMLInputElement, date: string, time: string): voi
   Object.assign(note, { className: 'muted', ariaHidden: 'true', hidden: !text });
   if (text && !note.isConnected) field.after(note);
 };
+
+const timeIn = (field: HTMLInputElement): string => clockValue(clockStorageFor(field)?.value ?? field.value);
 
 /** Includes `name=time`: the published time of a show is a plain text field. */
 const times = '[data-clock-input], [type=time], [name=time]';
@@ -31,11 +36,14 @@ document.addEventListener('input', ({ target }) => {
   if (!field.form || !field.matches(`[type=date], ${times}`)) return;
   // A time of day has its date in the field before it.
   const fields = controlsOf(field.form).filter(({ type }) => type !== 'hidden') as HTMLInputElement[];
-  const at = fields.indexOf(field) + Number(field.type === 'date');
+  const doors = fields.find(({ dataset }) => dataset.clockInput === 'doorsTime');
+  // The doors belong to the first date of their form.
+  const first = fields.findIndex(({ type }) => type === 'date') + 1;
+  const at = field === doors ? first : fields.indexOf(field) + Number(field.type === 'date');
   const date = fields[at - 1];
   const time = fields[at];
   // After two dates, the time belongs to every day between them.
   const isOneDay = fields[at - 2]?.type !== 'date';
   if (isOneDay && date?.type === 'date' && time?.matches(times))
-    describeNight(time, date.value, clockValue(clockStorageFor(time)?.value ?? time.value));
+    describeNight(time, date.value, timeIn(time), doors && at === first ? timeIn(doors) : '');
 });

@@ -6,6 +6,7 @@ test.each([
   ['1/9/2027', '2027-01-09'],
   ['1/9/27', '0027-01-09'],
   ['01092027', '2027-01-09'],
+  ['{ArrowRight}01/09/2027', '2027-01-09'],
 ])('"%s" is the date %s', async (typed, date) => {
   document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
   const [field, next] = document.querySelectorAll('input');
@@ -23,4 +24,15 @@ test('a date that is corrected in the field stays as it was corrected', async ()
   const shown = field?.value;
   next?.focus();
   expect(field?.value).toBe(shown);
+});
+
+test('a date that was deleted part by part is told as deleted', async () => {
+  document.body.innerHTML = '<input type="date" value="2026-12-31">';
+  const field = document.querySelector('input') as HTMLInputElement;
+  const told: boolean[] = [];
+  field.addEventListener('input', () => told.push(field.validity.badInput));
+  field.focus();
+  await userEvent.keyboard('{Backspace}{ArrowRight}{Backspace}{ArrowRight}{Backspace}');
+  expect(field.value).toBe('');
+  expect(told).toEqual([true, false]);
 });

@@ -14,6 +14,8 @@ const correct = ({ target }: Event): void => {
   const numbers = /^\d+([/.-])\d+\1\d+$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
   if (field.type !== 'date') return;
+  // A date whose digits are all there has been read. Its field may follow the computer's region, not the order of `Intl`.
+  if ([...numbers].sort().join() === field.value.split('-').sort().join()) return;
   const part = (name: string, digits: number) => numbers[order.indexOf(name)]?.padStart(digits, '0');
   const value = `${part('year', 4)}-${part('month', 2)}-${part('day', 2)}`;
   // A date field only takes dates that exist.
@@ -40,3 +42,24 @@ document.addEventListener(
   },
   true,
 );
+
+/** The field with a date or time that is half deleted. */
+let halfDeleted: HTMLInputElement | undefined;
+
+document.addEventListener(
+  'input',
+  ({ target }) => {
+    const field = target as HTMLInputElement;
+    halfDeleted = field.validity?.badInput ? field : undefined;
+  },
+  true,
+);
+
+/** Chrome sends no event when the rest is deleted. Pages that save by themselves would keep the old date. */
+const tellOfDeletion = (): void => {
+  const field = halfDeleted;
+  if (!field || field.validity.badInput) return;
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+};
+
+for (const type of ['keyup', 'focusout']) document.addEventListener(type, tellOfDeletion, true);

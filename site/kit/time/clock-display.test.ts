@@ -52,8 +52,20 @@ test.each([
   expect(clockEntry(text, start, 240)).toBe(time),
 );
 
+test.each([
+  ['7', '20:00', '19:00'],
+  ['7:30', '21:00', '19:30'],
+  ['1', '20:00', '01:00'],
+  ['6', '23:00', '06:00'],
+  ['11', '12:00', '23:00'],
+])('a set that is typed as %s, for a show at “%s”, begins at “%s”', (text, start, time) =>
+  expect(clockEntry(text, start, 60)).toBe(time),
+);
+
 test.each<[string, string]>([
   ['Doors 7pm', 'Doors 7:00 PM'],
+  ['Doors 6:30, music 7pm', 'Doors 6:30, music 7:00 PM'],
+  ['9:00-17:00', '9:00 AM-5:00 PM'],
   ['19:00-23:00', '7:00 PM-11:00 PM'],
   ['Set 9:15pm (doors 8)', 'Set 9:15 PM (doors 8)'],
   ...['2026-01-05', '10:30:15', '7:30 am/8 pm', '25:00', '13pm'].map((text) => [text, text] as [string, string]),

@@ -46,7 +46,10 @@ export const clockEntry = (text: string, start: ClockTime = '', early = 0): Cloc
   if (isPlain) return clockValue(half || minute ? entry : `${hour}:00`);
   const morning = `${twoDigits(Number(hour) % 12)}:${minute ?? '00'}`;
   const evening = `${(Number(hour) % 12) + 12}:${minute ?? '00'}`;
-  return start && minutesAfter(start, morning, early) < minutesAfter(start, evening, early) ? morning : evening;
+  const untilEvening = minutesAfter(start, evening, early);
+  // A set may begin with the doors, before a show at 8 PM: "7" is not the next morning. After one at 11 PM, "5" is.
+  const isBefore = early > 0 && (untilEvening === 1440 || (morning >= '05:00' && minutesAfter(evening, start) <= 180));
+  return start && !isBefore && minutesAfter(start, morning, early) < untilEvening ? morning : evening;
 };
 
 /** A time as people read it: "7:00 PM". */
@@ -61,7 +64,9 @@ const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:
 export const clockText = (text?: string | null): string =>
   (text ?? '').replace(timeInText, (found, before: string, time: string) => {
     const value = clockValue(time);
-    return value ? before + shown(value) : found;
+    // In "doors 6:30, music 7pm", nobody says that the doors open in the morning.
+    const isOpen = /^\d:\d\d$/.test(time) && /\d\s*[ap]m\b/i.test(text ?? '');
+    return value && !isOpen ? before + shown(value) : found;
   });
 
 export const clockRange = (start?: string | null, end?: string | null): string =>

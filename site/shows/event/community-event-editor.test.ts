@@ -77,6 +77,17 @@ test('a typo is mended, and nothing else changes', async () => {
   expect(shell.go).toHaveBeenCalledWith('#/event/s1');
 });
 
+test('a new published time alone is refused if pages show the start of the show', async () => {
+  await open({ showTime: '20:00' });
+  await userEvent.fill(form().elements.namedItem('time') as HTMLInputElement, '9pm');
+  expect(await press()).toBe(false);
+  expect(main.textContent).toContain('This show starts at 8:00 PM.');
+  await userEvent.fill(main.querySelector('[data-clock-input=showTime]') as HTMLInputElement, '9');
+  await userEvent.tab();
+  expect(await press()).toBe(true);
+  expect(sent()).toMatchObject({ time: '21:00', showTime: '21:00' });
+});
+
 test('a set after midnight belongs to the next day', async () => {
   await open();
   for (const fold of main.querySelectorAll('details')) fold.open = true;

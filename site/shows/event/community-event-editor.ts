@@ -38,6 +38,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
+import { clockEntry, clockValue } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import { eventDetailsFields, followMidnight, readEventDetails } from './event-details-fields.ts';
@@ -45,6 +46,13 @@ import { reviewApproval } from './set-time-approval.ts';
 import { correctionReviewMarkup } from './show-corrections.ts';
 
 export type EventEditor = ReturnType<typeof createEventEditor>;
+
+/** If a show has a start, pages show that instead of the published time, so a new time here alone would change nothing. */
+const checkStart = (form: HTMLFormElement, time: string): void => {
+  const start = form.querySelector<HTMLInputElement>('[data-clock-input="showTime"]');
+  if (time && start?.value && start.value === start.defaultValue && clockValue(start.value) !== time)
+    throw new Error(`This show starts at ${start.value}. Change “Show starts” too, as pages show that time.`);
+};
 
 export const createEventEditor = (shell: ScreenHelpers) => {
   const { api, go, refresh, state, toast } = shell;
@@ -80,7 +88,12 @@ export const createEventEditor = (shell: ScreenHelpers) => {
 
   const form: Sending<unknown> = sending({
     lead: 'We couldn’t save that. Your changes are still here. ',
+    fieldOf: (message) => (message.includes('This show starts at') ? 'showTime' : undefined),
     async send(form, data) {
+      const listed = form.elements.namedItem('time') as HTMLInputElement;
+      // "7:30" is in the evening, as in the other fields. An unchanged text is no news.
+      const newTime = listed.value === listed.defaultValue ? '' : clockEntry(listed.value);
+      checkStart(form, newTime);
       const file = data.get('flyerFile') as File | null;
       const notice = file?.size ? uploadNotice('Uploading show flyer') : undefined;
       if (notice) form.querySelector('[name=flyerFile]')?.after(notice);
@@ -90,6 +103,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         const edit: ShowEdit = {
           ...typed,
           ...textsOf(data, 'revision', 'title', 'date', 'time', 'timeZone', 'age', 'status', 'venueId'),
+          ...(newTime && { time: newTime }),
           ...textsOf(data, 'subtitle', 'description', 'url', 'annualSeries', 'reason'),
           ...readEventDetails(data, form),
           ...(flyerUpload && { flyerUpload }),

@@ -1,9 +1,10 @@
 /** The folded parts of the show editor: how to get in, who made the flyer, and the public set times. */
-import { timeField } from '../../kit/forms/clock-fields.ts';
+import { clockAfter, clockControl, timeField } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
+import { clockValue } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { wallClock } from '../../kit/time/show-clock.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
@@ -79,7 +80,7 @@ const creditFields = ({ flyer, flyerCredit }: CommunityEvent): Markup =>
   );
 
 const setTimeFields = (
-  { artistIds = [], publicSchedule }: CommunityEvent,
+  { artistIds = [], publicSchedule, ...show }: CommunityEvent,
   bands: readonly { id: string; name: string }[],
 ): Markup =>
   part(
@@ -91,7 +92,8 @@ const setTimeFields = (
         ['1', 'After midnight / next day'],
       ];
       const times = [
-        timeField(`setTime_${id}`, 'Start', set?.time),
+        // The published time is a plain text field, which a time cannot follow by itself.
+        html`<label>Start${clockControl(`setTime_${id}`, set?.time, false, clockAfter(startTimeOf(show)))}</label>`,
         timeField(`setEnd_${id}`, 'End / optional', set?.end),
         selectField(`setDay_${id}`, 'Day', days, set?.dayOffset ?? 0),
       ];
@@ -106,16 +108,18 @@ const setTimeFields = (
 const chosenHere = new WeakSet<Element>();
 
 /** A set after midnight is on the next day, so typing its start chooses that day, where it can be changed back. */
-export const followMidnight = (form: HTMLFormElement, { dataset }: HTMLElement): void => {
-  const [, band] = /^setTime_(.+)/.exec(dataset.clockInput ?? '') ?? [];
+export const followMidnight = (form: HTMLFormElement, field: HTMLElement): void => {
+  const [, band] = /^setTime_(.+)/.exec(field.dataset.clockInput ?? '') ?? [];
   if (!band) return;
   const data = new FormData(form);
   const text = (name: string): string => String(data.get(name) ?? '');
   const isSmallHour = (time: string): boolean => time !== '' && time < '06:00';
-  const opening = startTimeOf({ showTime: text('showTime'), time: text('time'), doorsTime: text('doorsTime') });
+  // After doors at 11 PM, a show may start after midnight itself.
+  const opening = text('doorsTime') || startTimeOf({ showTime: text('showTime'), time: text('time') });
   const isNextDay = isSmallHour(text(`setTime_${band}`)) && !isSmallHour(opening);
   const day = form.elements.namedItem(`setDay_${band}`) as HTMLSelectElement;
-  if (isNextDay === (day.value === '1') || !(isNextDay || chosenHere.has(day))) return;
+  const wasSmallHour = isSmallHour(clockValue((field as HTMLInputElement).defaultValue));
+  if (isNextDay === (day.value === '1') || !(isNextDay || wasSmallHour || chosenHere.has(day))) return;
   chosenHere.add(day);
   day.value = isNextDay ? '1' : '0';
   for (const type of ['input', 'change']) day.dispatchEvent(new Event(type, { bubbles: true }));

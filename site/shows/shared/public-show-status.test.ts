@@ -72,6 +72,16 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
     ],
   ],
   [
+    'doors in the evening, a start after midnight',
+    { doorsTime: '23:00', showTime: '00:30' },
+    [
+      ['06-05T23:00', ''],
+      ['06-06T23:00', 'going_live'],
+      ['06-07T03:59', ''],
+      ['06-07T04:00', 'past'],
+    ],
+  ],
+  [
     'a start in the skipped hour',
     { date: '2026-03-08', showTime: '02:30', endTime: '04:00' },
     [

@@ -17,14 +17,21 @@ export const startTimeOf = ({ showTime, time, doorsTime, doors }: Omit<PublicSho
 /** The end as a 24-hour time; empty when the listing has none. */
 export const endTimeOf = ({ endTime = '', time = '' }: PublicShow): string => clockValue(endTime) || endOfRange(time);
 
+/** Whether the doors open on the show's date, and the show itself starts after midnight. */
+const startsNextDay = (show: PublicShow): boolean => {
+  const start = startTimeOf(show);
+  return start !== '' && start < '06:00' && start < listedStartTime(show.doorsTime || show.doors);
+};
+
 /** Start and end instants. An end earlier than the start is on the next day. */
 export const hoursOf = (show: PublicShow): ShowHours => {
   const timeZone = show.timeZone || sceneZone;
   const from = startTimeOf(show);
-  const start = startInstant(show.date, from, timeZone) ?? null;
+  const day = startsNextDay(show) ? dayAfter(show.date) : show.date;
+  const start = startInstant(day, from, timeZone) ?? null;
   const to = endTimeOf(show);
   if (start === null || !to || to === from) return { start, end: null };
-  return { start, end: endInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
+  return { start, end: endInstant(to < from ? dayAfter(day) : day, to, timeZone) ?? null };
 };
 
 /** The listed end. `null` also for a mistyped time zone, in which `hoursOf` fails. */
@@ -46,7 +53,8 @@ export const isNightOver = (show: PublicShow, time: number = now()): boolean => 
   const end = knownEnd(show);
   if (end !== null) return time >= end;
   const start = startTimeOf(show);
-  return (start !== '' && start < '17:00') || date < nightInZone(time, timeZone);
+  const isDaytime = start !== '' && start < '17:00' && !startsNextDay(show);
+  return isDaytime || date < nightInZone(time, timeZone);
 };
 
 const endOfRange = (time: string): string => {

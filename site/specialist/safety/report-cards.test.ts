@@ -47,13 +47,17 @@ test.each([
 });
 
 test.each([
-  ['19:10', '2:30', '14:30'],
-  ['22:20', '12:10', '00:10'],
-  ['01:45', '1:30', '01:30'],
-  ['01:45', '9', '21:00'],
-])('at %s, "%s" is %s', (clock, text, time) => {
+  ['19:10', '2:30', '14:30', false],
+  ['22:20', '12:10', '00:10', false],
+  ['01:45', '1:30', '01:30', false],
+  ['01:45', '9', '21:00', false],
+  ['18:30', '10', '10:00', false],
+  ['18:30', '10', '22:00', true],
+  ['18:30', '6:10', '18:10', true],
+  ['23:30', '8', '20:00', true],
+])('at %s, "%s" is %s (assistance: %s)', (clock, text, time, help) => {
   observeServerTime(`2027-01-0${clock < '12:00' ? 9 : 8}T${clock}-08:00`);
-  const field = built(reportForm(view, false)).querySelector('[data-clock-input]') as HTMLInputElement;
+  const field = built(reportForm(view, help)).querySelector('[data-clock-input]') as HTMLInputElement;
   readNearNow(field, view.event);
   field.value = text;
   expect(clockFieldValue(field)).toBe(time);

@@ -19,12 +19,15 @@ const hour = 3_600_000;
 
 /**
  * From six in the evening on, a time without AM or PM is one of the last nine hours or the next three: at a quarter to
- * two, "1:30" is not the afternoon. Called while people write, as the page may have been open for hours.
+ * two, "1:30" is not the afternoon. Assistance is needed at any time of the night, from five in the afternoon on.
+ * Called while people write, as the page may have been open for hours.
  */
-export const readNearNow = ({ dataset }: HTMLElement, event: ShowEvent): void => {
+export const readNearNow = (field: HTMLElement, event: ShowEvent): void => {
   const { date, timeZone } = event;
   if (isTonight(event) && dayInZone(now() + 6 * hour, timeZone) > date)
-    dataset.clockAfter = wallClock(now() - 9 * hour, timeZone || undefined).time;
+    field.dataset.clockAfter = field.closest('[data-help]')
+      ? '17:00'
+      : wallClock(now() - 9 * hour, timeZone || undefined).time;
 };
 
 /** The latest moment that a report can be about: people round times up. Assistance may also be needed later. */

@@ -25,6 +25,8 @@ const ruleForm = () => find('[data-rule-form]');
 const ruleFrom = (data: FormData): AvailabilityRule => {
   const typed = textsOf(data, 'kind', 'state', 'from', 'until', 'start', 'end', 'note');
   const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
+  // While "Through" is typed, it may be later for a moment, which chooses a range.
+  if (rule.kind === 'range' && rule.until === rule.from) rule.kind = 'exception';
   if (rule.kind === 'exception') rule.until = rule.from;
   return rule;
 };
