@@ -182,6 +182,7 @@ test('a band that takes a new name keeps its set, its guests, its assignment and
   const before = await plans();
   expect(before).toMatchObject({ sets: [{ time: '22:00' }], assignment: { status: 'confirmed' } });
   const listing = town.shows.get(show);
+  await (await draft({ name: 'Hinge, the Band' }))();
   await (await draft({ name: 'The Hinges' }))();
   expect(await plans()).toEqual(before);
   expect(guestsOf(town, show)).toMatchObject([{ value: { band: 'The Hinges', first: 'Odile' } }]);

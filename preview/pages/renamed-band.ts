@@ -17,8 +17,8 @@ export const renamedFrom =
   (one) =>
     before.some((old) => sameName(old, one)) ? name : one;
 
-export const billRenamed = (show: ShowRecord, renamed: Renamed): ShowRecord =>
-  show.subtitle ? { ...show, subtitle: billLineRenamed(show, renamed) } : show;
+export const billRenamed = (show: ShowRecord, before: string[], renamed: Renamed): ShowRecord =>
+  show.subtitle ? { ...show, subtitle: billLineRenamed(show.subtitle, before, renamed) } : show;
 
 export const setRenamed = (row: Activity, renamed: Renamed): Activity =>
   row.value.kind === 'set' ? { ...row, value: { ...row.value, activity: renamed(row.value.activity) } } : row;
@@ -34,7 +34,7 @@ export const carryName = (town: Town, band: string, before: string, actor: strin
   const renamed = renamedFrom([before], name);
   for (const partner of town.partners.values()) partner.band = renamed(partner.band);
   for (const show of town.shows.values()) {
-    const next = billRenamed(show, renamed);
+    const next = billRenamed(show, [before], renamed);
     // The name is part of the listing: a new revision keeps an open editor from saving the old one again.
     if (show.artistIds.includes(band) && next.subtitle !== show.subtitle)
       town.shows.set(show.id, { ...next, viewRevision: show.viewRevision + 1 });

@@ -129,9 +129,13 @@ export const billLine = (title: string, acts: string[]): string => {
   return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
 };
 
-const wordsOf = (subtitle: string) => {
+/** `names` are known in advance, as the name of a band may contain a comma. */
+const wordsOf = (subtitle: string, names: string[]) => {
   const opening = subtitle.startsWith('with ') ? 'with ' : '';
-  return { opening, said: subtitle.slice(opening.length).split(', ') };
+  const said: string[] = [];
+  for (let rest = subtitle.slice(opening.length); rest; rest = rest.slice((said.at(-1) as string).length + 2))
+    said.push(names.find((name) => `${rest}, `.startsWith(`${name}, `)) ?? (rest.split(', ')[0] as string));
+  return { opening, said };
 };
 
 /**
@@ -140,7 +144,7 @@ const wordsOf = (subtitle: string) => {
  */
 export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[], now: string[]): string => {
   if (!subtitle && old.every((name) => name === title)) return billLine(title, now);
-  const { opening, said } = wordsOf(subtitle);
+  const { opening, said } = wordsOf(subtitle, old);
   if (old.join() === now.join() || !old.some((name) => said.includes(name))) return subtitle;
   const namesAll = old.every((name) => said.includes(name) || name === title);
   const acts = now.filter((name) => (old.includes(name) ? said.includes(name) : namesAll));
@@ -148,9 +152,9 @@ export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[
   return line && opening + line;
 };
 
-/** The same line once a band on it has another name. */
-export const billLineRenamed = ({ subtitle = '' }: ShowRecord, renamed: (name: string) => string): string => {
-  const { opening, said } = wordsOf(subtitle);
+/** The same line once a band on it, with one of the names `before`, has another name. */
+export const billLineRenamed = (subtitle: string, before: string[], renamed: (name: string) => string): string => {
+  const { opening, said } = wordsOf(subtitle, before);
   return opening + said.map(renamed).join(', ');
 };
 

@@ -103,12 +103,12 @@ test('what a new show’s sheet says is on the front page once its tickets are l
   const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', asked)).body;
   const { save } = await sheetOf(eventId, 'rafa.d');
   const facts = { doorsTime: '19:00', startTime: '20:00', age: '18+', price: '$12', description: 'Bring a chair.' };
-  await save({ ...facts, lineup: 'Kite Hospital\nVelvet Hinge\nThe Unlisted' });
+  await save({ ...facts, lineup: 'Kite Hospital\nVelvet Hinge\nNobody, the Band' });
   productionOf(town, eventId).dateRequest.status = 'approved';
   expect((await save({ url: 'https://buytickets.at/morvane/gravity' })).status).toBe(200);
   const feed = (await (await ask('/data/shows.json')).json()) as ShowFeed;
   expect(feed.shows.find(({ id }) => id === eventId)).toMatchObject({
-    subtitle: 'Kite Hospital, Velvet Hinge, The Unlisted',
+    subtitle: 'Kite Hospital, Velvet Hinge, Nobody, the Band',
     doorsTime: '19:00',
     showTime: '20:00',
     age: '18+',
@@ -117,7 +117,9 @@ test('what a new show’s sheet says is on the front page once its tickets are l
     status: 'available',
   });
   const guest = await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${eventId}`);
-  expect(guest.body.lineup.map(({ name }) => name)).toEqual(['Kite Hospital', 'Velvet Hinge', 'The Unlisted']);
+  expect(guest.body.lineup.map(({ name }) => name)).toEqual(['Kite Hospital', 'Velvet Hinge', 'Nobody, the Band']);
+  await save({ lineup: 'Kite Hospital\nPaper Lanterns' });
+  expect(town.shows.get(eventId)?.subtitle).toBe('Kite Hospital, Paper Lanterns');
 });
 
 test.each(['Gravity Is a Rumor', 'Velvet Hinge'])(

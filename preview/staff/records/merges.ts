@@ -7,7 +7,7 @@ import { showStickerId } from '../../book/sticker-catalogue.ts';
 import { teamsJoined } from '../../pages/access/merged-teams.ts';
 import { confirmedShows } from '../../pages/band-workspace.ts';
 import { photoJoined } from '../../pages/page-looks.ts';
-import { billRenamed, guestRenamed, type Renamed, renamedFrom, setRenamed } from '../../pages/renamed-band.ts';
+import { billRenamed, guestRenamed, renamedFrom, setRenamed } from '../../pages/renamed-band.ts';
 import { withGuests } from '../../production/guide/guest-list.ts';
 import { digest, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -99,12 +99,19 @@ const follow = <Store extends StoreName>(
 };
 
 /** Changes the band's name in its shows and their plans. */
-const namesFollowing = (town: Town, { keepId, mergeId }: Merging, renamed: Renamed, planned: RowChange[]): void => {
+const namesFollowing = (
+  town: Town,
+  { keepId, mergeId }: Merging,
+  before: string[],
+  name: string,
+  planned: RowChange[],
+): void => {
+  const renamed = renamedFrom(before, name);
   for (const key of town.partners.keys())
     follow(town, planned, 'partners', key, (partner) => ({ ...partner, band: renamed(partner.band) }));
   for (const { id, artistIds } of town.shows.values())
     if (artistIds.includes(keepId) || artistIds.includes(mergeId))
-      follow(town, planned, 'shows', id, (show) => billRenamed(show, renamed));
+      follow(town, planned, 'shows', id, (show) => billRenamed(show, before, renamed));
   for (const { id } of [keepId, mergeId].flatMap((band) => confirmedShows(town, band))) {
     follow(town, planned, 'runsOfShow', id, (kept) => ({
       ...kept,
@@ -139,7 +146,7 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
   ];
   if (kind === 'artist') {
     const names = [kept.name, merged.name].map(String);
-    namesFollowing(town, merging, renamedFrom(names, String(record.name)), changes);
+    namesFollowing(town, merging, names, String(record.name), changes);
   }
   const showsOf = (id: string) =>
     [...town.shows.values()]
