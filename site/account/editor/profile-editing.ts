@@ -3,6 +3,7 @@
 import { options } from '../../kit/forms/choices.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
+import { syncPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { typedLines } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
@@ -41,6 +42,7 @@ const syncRoles = (form: HTMLFormElement, profile: Profile): void => {
     panel.hidden = !types.includes(panel.dataset.profileRole as string);
     panel.disabled = panel.hidden;
   }
+  syncPhotoCredits();
   const approved: ProfileType[] =
     profile.approvedTypes ??
     (profile.reviews ?? []).filter(({ status }) => status === 'approved').map(({ type }) => type);
@@ -139,7 +141,7 @@ const checkUnshown = (form: HTMLFormElement): void => {
   for (const field of form.querySelectorAll<HTMLInputElement>(links)) {
     const stored = typedLines(field.defaultValue);
     const unshown = typedLines(field.value).find(
-      (line) => !stored.includes(line) && !readLink(line).url.startsWith('https://'),
+      (line) => !stored.includes(line) && !/^https:\/\//i.test(readLink(line).url),
     );
     field.setCustomValidity(unshown ? `Links begin with https://, unlike “${unshown}”.` : '');
   }

@@ -39,7 +39,7 @@ export const createOperatorLedger = (shell: Pick<ScreenHelpers, 'api' | 'render'
         danger: intent === 'void',
       };
     },
-    texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.' },
+    texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.', done: 'Saved.' },
     hooks: {
       panel: html`data-measure-preview`,
       confirm: html`data-measure-confirm`,
