@@ -98,4 +98,11 @@ test('a search field above the keyboard moves up, so that its results are seen',
   document.querySelector('input')?.focus({ preventScroll: true });
   const start = () => document.querySelector('.crew-picker-results')?.getBoundingClientRect().top;
   await expect.poll(start).toBeLessThan(600 - 176);
+
+  // Somebody scrolls away from it.
+  document.body.dispatchEvent(new PointerEvent('pointercancel', { bubbles: true }));
+  scrollTo(0, 0);
+  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  await new Promise((done) => setTimeout(done, 100));
+  expect(scrollY).toBe(0);
 });

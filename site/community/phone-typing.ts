@@ -33,6 +33,8 @@ export const bindCommunityKeyboard = (): void => {
   const narrow = matchMedia('(width <= 760px)');
   let pressing = false;
   let reached: HTMLElement | undefined;
+  /** Whether somebody has scrolled away since they reached or pressed the field. Then the page must not move back. */
+  let hasScrolled = false;
   const isTyping = (): boolean => {
     const focused = document.activeElement;
     const writes = focused instanceof HTMLElement && (focused.isContentEditable || focused.matches(textEntry));
@@ -46,11 +48,12 @@ export const bindCommunityKeyboard = (): void => {
       sync();
       if (reached === document.activeElement && reached?.matches(keptClear)) stayAboveBars(reached);
       reached = undefined;
-      fitResults(isTyping());
+      fitResults(isTyping() && !hasScrolled);
     });
 
   const reach = () => {
     reached = document.activeElement as HTMLElement;
+    hasScrolled = false;
     if (isTyping()) sync();
     syncLater();
   };
@@ -68,8 +71,10 @@ export const bindCommunityKeyboard = (): void => {
   for (const event of ['pointerdown', 'pointerup', 'pointercancel'])
     document.addEventListener(
       event,
-      () => {
+      ({ target }) => {
         pressing = event === 'pointerdown';
+        // The browser cancels a touch that becomes scrolling.
+        hasScrolled = event === 'pointercancel' || (hasScrolled && target !== document.activeElement);
         syncLater();
       },
       true,

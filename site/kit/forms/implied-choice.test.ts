@@ -23,3 +23,19 @@ test('a typed rate chooses “Paid”, unless another choice was made that it al
   await new Promise((done) => setTimeout(done, 20));
   expect(list.value).toBe('hourly');
 });
+
+test('a tick that was made by typing can be taken back while the field is left', async () => {
+  fill(
+    document.body,
+    html`<form><input type="checkbox" name="shared">${input('label', 'Label', '', 'text', chooses('shared'))}</form>`,
+  );
+  const tick = document.querySelector('[name=shared]') as HTMLInputElement;
+  const label = document.querySelector('[name=label]') as HTMLInputElement;
+  await userEvent.type(label, 'Posters');
+  await expect.poll(() => tick.checked).toBe(true);
+  // A phone sends both at once.
+  label.dispatchEvent(new Event('change', { bubbles: true }));
+  tick.click();
+  await new Promise((done) => setTimeout(done, 20));
+  expect(tick.checked).toBe(false);
+});

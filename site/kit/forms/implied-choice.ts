@@ -28,14 +28,22 @@ const choose = ({ dataset, form, type, value, checked }: HTMLInputElement): void
   for (const type of ['input', 'change']) control.dispatchEvent(new Event(type, { bubbles: true }));
 };
 
+/** The newest value of each field that has made its choice. */
+const answered = new WeakMap<Element, string>();
+
 // A password manager may fill in a field without an `input` event.
 for (const type of ['input', 'change'])
   document.addEventListener(
     type,
     ({ target, detail }: Event & { detail?: unknown }) => {
       const field = target as HTMLInputElement;
+      if (!field.dataset.chooses || detail === fromRecord) return;
+      const value = `${field.value} ${field.checked}`;
+      // On a phone, the tap that takes the choice back also leaves the field, which must not make it again.
+      if (type === 'change' && answered.get(field) === value) return;
+      answered.set(field, value);
       // Wait until the page has stored the typed text: the choice may redraw it.
-      if (field.dataset.chooses && detail !== fromRecord) setTimeout(choose, 0, field);
+      setTimeout(choose, 0, field);
     },
     true,
   );

@@ -84,7 +84,7 @@ export const setPickerOptions = (
   empty: string | null = 'Choose…',
 ): void => {
   const query = focusTarget(select) as HTMLInputElement;
-  const shown = select.value === String(value) && query.value;
+  const shown = select.value === String(value) && (select.value ? select.selectedOptions[0]?.text : query.value);
   fill(select, options(withEmpty(items, empty), value));
   select.dispatchEvent(new Event('crew-options'));
   if (shown && !query.value) describeInvalid(select, `“${shown}” was removed when the list changed.`);
