@@ -23,7 +23,7 @@ test('an editorial is drafted, published and read from the page of its show', as
   await page.getByLabel('Search related public canonical shows').fill('kiln');
   await page.getByRole('checkbox', { name: 'Kiln Song' }).check();
   await page.getByLabel('Change reason / required').fill('First draft.');
-  await page.getByLabel('Public curator credit').press('Enter');
+  await button(page, 'Save private draft').click();
   await expect(button(page, 'Confirm save')).toBeVisible();
   await page.getByLabel('Story / required').pressSequentially(' Now.');
   await expect(button(page, 'Confirm save')).toHaveCount(0);
@@ -109,12 +109,15 @@ test('two rows of the second page are sent for review together', async ({ page, 
 });
 
 test('a search keeps the reason of a bulk change', async ({ page, town }) => {
-  await town.enter(page, 'ida.g', '#/admin/content/venues');
+  await town.enter(page, 'ida.g', '#/admin/content');
   await page.getByText('Selected items · 0').click();
   const reason = page.getByLabel('Change reason / required');
-  await reason.fill('Both have closed.');
-  await page.getByLabel('Search venues').fill('corner');
-  await page.getByLabel('Search venues').press('Enter');
+  await reason.fill('Both are off.');
+  await page.getByLabel('Search shows').fill('carpet sample');
+  await page.getByLabel('Search shows').press('Enter');
   await expect(page.locator('[name=item]')).toHaveCount(1);
-  await expect(reason).toHaveValue('Both have closed.');
+  await page.locator('[name=item]').check();
+  await expect(reason).toHaveValue('Both are off.');
+  // Nothing was lost, so nothing is offered for copying.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });

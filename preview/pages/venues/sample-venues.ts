@@ -176,6 +176,7 @@ const seedArrivals = (town: Town): void => {
 
 export const seed = (town: Town): void => {
   for (const [id, more] of Object.entries(details)) Object.assign(town.venues.get(id) ?? {}, more);
+  town.venueSites.set('turntable-yard', 'Turntable Yard');
   for (const [id, [shot, look]] of Object.entries(looks)) {
     const banner = samplePicture(town, {
       id: `${id}-banner`,

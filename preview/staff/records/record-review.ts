@@ -105,10 +105,11 @@ const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
     const siteId = text(sent.siteId, 100);
     const siteName = text(sent.siteName, 150);
     const room = text(sent.room, 120);
-    const isKnown = town.venueSites.has(siteId) || [...town.venues.values()].some((one) => one.siteId === siteId);
+    const known = town.venueSites.get(siteId);
     if (siteName && !siteId) refuse(400, 'Give the new site an ID.');
-    if (siteId && !isKnown)
-      town.venueSites.set(siteId, siteName || refuse(400, 'This site ID is new. Enter its name.'));
+    if (siteName && known && siteName !== known)
+      refuse(400, 'This site ID has its name. Enter a new ID for the new site, or clear its name.');
+    if (siteId && !known) town.venueSites.set(siteId, siteName || refuse(400, 'This site ID is new. Enter its name.'));
     town.venues.set(venue.id, { ...venue, siteId, room });
     const { id, name } = venue;
     return { did: `saved the site and room of ${name}`, object: { id, name, href: kinds.venue.href(id) } };

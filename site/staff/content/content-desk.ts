@@ -3,7 +3,7 @@
 import { isRefusal, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
@@ -149,6 +149,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
         await editing.form.send(form, data);
         if (form.isConnected && errorLine(form).textContent) open?.editor?.nameMissing(form);
       },
+      failed: (_, form) => open?.editor?.nameMissing(form),
     },
     bulk: batch.form,
     filters: {
@@ -160,7 +161,11 @@ export const createContentDesk = (shell: ScreenHelpers) => {
         const hash = `${listHref(page.section)}?${new URLSearchParams(chosen)}`;
         // The page is drawn again in place, as the reason of a bulk change may be written before its records are found.
         shell.readdress(hash, hash !== location.hash);
-        return drawBeside(root.querySelectorAll('form'), () => shell.render({ again: 'read' }));
+        const written = root.querySelectorAll('form');
+        // The address without a section has just got one, and would leave them behind.
+        written.forEach(keepPage);
+        // Not awaited, as the next search may be sent before the answer to this one.
+        void drawBeside(written, () => shell.render({ again: 'read' }));
       },
     },
     upload: sending({

@@ -3,12 +3,13 @@ import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
+import { undecided } from '../../pages/shared/fact-editors.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
-import type { ContentChange, ContentEntry, ContentIntent } from '../../records/content-records.ts';
+import type { ContentChange, ContentEntry, ContentFields, ContentIntent } from '../../records/content-records.ts';
 import { descriptionRow } from './content-fields.ts';
 import { workingCard } from './content-previews.ts';
 import { enter, mergedEntry, readEntry } from './content-reading.ts';
@@ -91,6 +92,17 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
   });
   signal.addEventListener('abort', live.stop);
 
+  /** A yes-or-no fact that was written beside "Unknown" would be published as unknown. */
+  const checkFacts = ({ guide = {} }: ContentFields): void => {
+    const groups = fields().querySelectorAll('[data-cc-fact]');
+    for (const [index, [key, label]] of (record.facts ?? []).entries()) {
+      const fact = guide[key];
+      const group = groups[index];
+      const message = fact && group && hasTyping(group) && undecided(fact);
+      if (message) throw new Error(`${label}: ${message}`);
+    }
+  };
+
   /** A draft needs nothing but a reason. */
   let isDraft = true;
 
@@ -117,12 +129,14 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
       isDraft = !intent || intent === 'save';
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
+      const entry = readEntry(record, fields());
+      checkFacts(entry);
       return {
+        entry,
         reason,
         ruleMode,
         version: record.version,
         intent: (intent || 'save') as ContentIntent,
-        entry: readEntry(record, fields()),
         publishAt: (publishAt && new Date(publishAt).toJSON()) || '',
         creditConsent: data.has('creditConsent'),
         reviewedBenefits: reviewed.map(({ value, dataset }) => ({

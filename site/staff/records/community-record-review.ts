@@ -129,6 +129,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     filters: {
       staysUnsaved: true,
       send(form, data) {
+        // Choices of the comparison are no texts to copy.
+        putAway();
         begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
         formSaved(form);
         return drawBeside(document.querySelectorAll('[data-record-form]'), () => shell.render());
@@ -254,8 +256,10 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       const before = typedLines(field.dataset.known ?? '');
       const typed = typedLines(field.value).filter((alias) => !before.includes(alias));
       field.dataset.known = aliases.join('\n');
-      field.value = [...new Set([...aliases, ...typed])].join('\n');
+      field.value = [...new Set([...aliases, ...typed])].join('\n') + (aliases.length ? '\n' : '');
       field.dispatchEvent(new Event('input', { bubbles: true }));
+      // The list may appear under the click that leads here. Whoever goes on typing still begins a new line.
+      setTimeout(() => document.activeElement === field && field.setSelectionRange(field.textLength, field.textLength));
     },
   };
 };

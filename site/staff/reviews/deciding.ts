@@ -74,6 +74,7 @@ export const createDeciding = (shell: ScreenHelpers, current: () => Opened | und
   });
 
   const version = () => (shown() as Partial<ReviewItem> | undefined)?.version;
+  const reviewerId = () => (shown() as Partial<ReviewItem> | undefined)?.reviewer?.id ?? '';
 
   return {
     stop: review.stop,
@@ -85,14 +86,19 @@ export const createDeciding = (shell: ScreenHelpers, current: () => Opened | und
       tail: retained,
       onConflict: 'kept',
       beside: version,
-      send: (_, data, requestId) =>
-        api(route(), 'POST', {
-          ...textsOf(data, 'owner', 'reason'),
+      send(_, data, requestId) {
+        const { owner, reason } = textsOf(data, 'owner', 'reason');
+        // Whoever writes that they take over has not done so yet.
+        if (owner === reviewerId()) throw new Error('The reviewer is still the same. Choose another one.');
+        return api(route(), 'POST', {
+          owner,
+          reason,
           action: 'assign',
           approvedActions: [],
           version: version(),
           requestId,
-        }),
+        });
+      },
       saved: () => drawAfterWrite(shell, { message: 'Reviewer assignment saved.', session: true }),
     } satisfies Sending<unknown>,
   };
