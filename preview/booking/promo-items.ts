@@ -56,18 +56,15 @@ export const isApprovalCurrent = (town: Town, item: PromoItem): boolean =>
 export const promoItemsOn = (town: Town, show: string): PromoItem[] =>
   rowsOn(town.promoItems, show).sort((one, other) => one.due.localeCompare(other.due));
 
+export const addToHistory = (town: Town, item: PromoItem, to: PromoState, reason: string): void => {
+  const { state, copy, proof, evidence } = item;
+  const from = item.history.length ? state : '';
+  item.history.push({ from, to, at: town.clock.stamp(), reason, copy, proof, evidence });
+};
+
 /** Every change of state ends here. */
 export const movePromoItem = (town: Town, item: PromoItem, to: PromoState, reason = ''): PromoItem => {
-  const { state, copy, proof, evidence } = item;
-  item.history.push({
-    from: item.history.length ? state : '',
-    to,
-    at: town.clock.stamp(),
-    reason,
-    copy,
-    proof,
-    evidence,
-  });
+  addToHistory(town, item, to, reason);
   const show = town.shows.get(item.show);
   if (show && (to === 'draft' || to === 'approved'))
     item.written = { basis: factsBasis(town, show.id), facts: packFactsOf(town, show), off: isOff(town, show.id) };

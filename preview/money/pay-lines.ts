@@ -161,6 +161,15 @@ const termsFrom = (cost: CostData, owner: string, before?: KeptTerms): KeptTerms
   };
 };
 
+/** Terms that are edited in finance only appear in the desk's form, so a new amount there would be dropped. */
+const checkFinanceAmount = (before: PayLine, { basis, percent, amount }: CostData, pools: Pools): void => {
+  const agreed = costOf(before);
+  const isSame =
+    basis === 'split' ? percent === agreed.percent : [agreed.amount, payable(before, pools)].includes(amount);
+  if (basis !== agreed.basis || !isSame)
+    refuse(400, 'The amount of this line is set in Pay & finance. Change it there.');
+};
+
 /** Commitments stay within the approved budget, and shares within the whole. */
 export const checkCommitment = (town: Town, show: string, terms: KeptTerms, before?: PayLine): void => {
   const others = rowsOn(town.payLines, show).filter((line) => line !== before && isOwed(line));
@@ -241,6 +250,7 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
     refuse(403, 'An administrator approves every commitment and records every payment.');
   if (before && (paidSoFar(before) || before.legacy) && ['void', ...(isOwed(before) ? undecided : [])].includes(status))
     refuse(400, 'Payments are recorded on this line. Correct them in finance first.');
+  if (before && !isDeskTerms(before.terms)) checkFinanceAmount(before, cost, poolsOf(town, show.id));
   const terms = termsFrom(cost, account.id, before?.terms);
   if (isOwed(cost)) checkOwnPay(account, before);
   if (isOwed(cost)) checkCommitment(town, show.id, terms, before);

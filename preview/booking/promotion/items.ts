@@ -21,7 +21,7 @@ import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { namedPerson } from '../../staff/paging.ts';
 import { instantOf } from '../../staffing/local-time.ts';
-import { isApprovalCurrent, movePromoItem, type PromoItem } from '../promo-items.ts';
+import { addToHistory, isApprovalCurrent, movePromoItem, type PromoItem } from '../promo-items.ts';
 import { possibleOwners, promoShow, promotionRights } from './access.ts';
 import { promoAssets } from './assets.ts';
 import { promoStateLabel, promoStates } from './states.ts';
@@ -153,9 +153,11 @@ export const saveDraft = (work: ShowAtWork, before: PromoItem | undefined, sent:
     author: isSameCopy ? before.author : account.id,
     approval: stands ? before.approval : undefined,
   });
+  const reason = read.line(sent.reason);
   // Saving a draft confirms that it was read against the present facts.
-  if (!stands || (item.state === 'draft' && !isCurrent(town, item)))
-    movePromoItem(town, item, 'draft', read.line(sent.reason));
+  if (!stands || (item.state === 'draft' && !isCurrent(town, item))) movePromoItem(town, item, 'draft', reason);
+  // The reason for another change, such as a later date, belongs to the history too.
+  else if (reason) addToHistory(town, item, item.state, reason);
   if (isHandedOn) tellPeople(work, [item.owner], `u were given the promo item “${item.title}”`, itemHref(item));
   return item;
 };

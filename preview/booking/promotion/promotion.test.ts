@@ -66,8 +66,9 @@ test('only what was approved, for the show as it is, can be recorded as handed o
   expect((await decide(route, 'approve')).body.error).toMatch(/bracketed/);
   await save(route, { copy: 'Doors at seven' });
   await decide(route, 'approve');
-  await save(route, { metricTag: 'kx_mail' });
-  expect((await item(route)).state).toBe('approved');
+  await save(route, { metricTag: 'kx_mail', reason: 'New tag.' });
+  const { state, history } = await item(route);
+  expect([state, history.at(-1)?.reason]).toEqual(['approved', 'New tag.']);
   expect((await decide(route, 'published', out)).body.error).toMatch(/consented/);
   await save(route, { copy: 'Doors at eight' });
   expect(await item(route)).toMatchObject({

@@ -15,7 +15,7 @@ import { body, type Env, once, text } from '../../server/http.ts';
 import { matches, pageFrom } from '../../staff/paging.ts';
 import { isAmending } from '../offer-answers.ts';
 import { isFinancial } from '../offer-terms.ts';
-import { agreedTermsOf, type Offer, offerName, offerTo, versionOf } from '../offers.ts';
+import { agreedTermsOf, type Offer, offerName, offerTo, openCounter, versionOf } from '../offers.ts';
 import { confirmedArtists, isExpired, packetOf } from '../packets.ts';
 import { shownState, warningOf } from './exact-offers.ts';
 import { lineupEntries, publicStateOf, reorderLineup } from './running-order.ts';
@@ -29,7 +29,7 @@ const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
   const agreed = agreedTermsOf(show, offer);
   const terms = latest?.terms ?? agreed ?? offer.draft?.terms;
   const isWithheld = terms && !rights.financial && isFinancial(terms);
-  const asked = versionOf(offer, offer.pendingVersionId);
+  const asked = versionOf(offer, offer.pendingVersionId) ?? openCounter(town, offer);
   return {
     id: offer.id,
     name,

@@ -101,7 +101,7 @@ const steps = {
     checkManager(work);
     const fields = handoffFrom(work, sent);
     tellOf(work, [fields.from, fields.owner], fields, 'was updated');
-    return { ...fields, ...(fields.from !== handoff.from && { status: 'waiting', deliveredNote: '' }) };
+    return { ...fields, ...(fields.from !== handoff.from && { status: 'waiting' }) };
   },
   cancel(work, handoff) {
     checkManager(work);

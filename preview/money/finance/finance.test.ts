@@ -212,7 +212,9 @@ test('the desk keeps the terms that it cannot show, and pays only what is left',
     { status: 'committed', amount: 2800 },
   ]);
   expect(await send({ status: 'void' })).toMatch(/Payments are recorded/);
-  expect(await send({ amount: '5', status: 'paid', paidOn: town.clock.day(), reference: 'Rest' })).toBeUndefined();
+  const payment = { status: 'paid', paidOn: town.clock.day(), reference: 'Rest' };
+  expect(await send({ ...payment, amount: '5' })).toMatch(/set in Pay & finance/);
+  expect(await send({ ...payment, amount: '88' })).toBeUndefined();
   const { line } = await sol.line(door?.id ?? '');
   expect(line).toMatchObject({ paid: 8800, outstanding: 0, terms: { basis: 'hourly', rate: 2200 } });
   expect(line.terms.amount).toBeUndefined();

@@ -144,8 +144,8 @@ export const createCommission = (town: Town, account: Account, sent: Sent, open:
     const eligibility = requiredText(sent.eligibility, 1000, 'Say who is eligible.');
     const window = windowFrom(town, sent, commission.terms);
     commission.open = { ...window, eligibility, paused: false, attempts: [], quotes: [] };
-  }
-  const brief = commission.terms.creativeBrief ?? commission.reason ?? '';
+  } else commission.terms.creativeBrief = commission.reason ?? '';
+  const brief = commission.terms.creativeBrief ?? '';
   const task = { show, kind: 'flyer' as const, title, assignee, brief, commission };
   return createTask(town, account.id, { ...task, ...taskFieldsOf({}, commission), ...given });
 };
@@ -156,9 +156,10 @@ export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void =>
   checkStillOn(town, task.show);
   if (!task.assignee && !open)
     refuse(400, 'This assignment has no artist to offer terms to. Assign it to its artist first.');
-  let terms = termsFrom(town, task.show, sent, (before?.version ?? 0) + 1);
-  if (open) terms = { ...terms, creativeBrief: creativeBriefFrom(sent) };
   const reason = reasonFrom(sent);
+  // Without a field for the creative brief, the artist reads it in the reasons of all versions.
+  const creativeBrief = open ? creativeBriefFrom(sent) : [task.brief, reason].filter(Boolean).join('\n\n');
+  const terms = { ...termsFrom(town, task.show, sent, (before?.version ?? 0) + 1), creativeBrief };
   checkDeadlines(town, terms, before);
   if (terms.reviewerId === task.assignee) refuse(400, 'The artist cannot be the decision owner too.');
   // Terms on the board must be complete: the present or the next claim accepts them as they are.
@@ -174,7 +175,7 @@ export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void =>
   }
   changeCommission(town, task, account.id, `Terms v${terms.version} offered`, {
     briefSnapshot: briefOf(town, task.show),
-    ...(terms.creativeBrief && { brief: terms.creativeBrief }),
+    brief: creativeBrief,
     ...(task.assignee && { status: 'offered', acceptedAt: undefined, offer: task.offer + 1 }),
   });
 };
