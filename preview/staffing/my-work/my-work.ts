@@ -67,6 +67,8 @@ const openRolesFor = (town: Town, account: Account, role: string, q: string): My
 
 /** Whether work is still to be done. Shifts and shows may last past midnight. */
 const isAhead = (town: Town, item: MyWorkItem): boolean => {
+  // A band's shows are only listed until they are over.
+  if (item.source === 'band') return true;
   const shift = town.shifts.get(item.key.replace(/^shift:/, ''));
   const show = item.source === 'show' && town.shows.get(item.eventId);
   if (shift) return shift.terms.endsAt > town.clock.stamp();

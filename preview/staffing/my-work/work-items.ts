@@ -226,7 +226,7 @@ const partnerOffers: Source = (town, account) =>
         state,
         group,
         contact: partner.by,
-        ...(group === 'waiting_me' && { reply: true, action: 'Review offer' }),
+        ...(group === 'waiting_me' && { reply: true, action: 'Review offer', due: partner.expires || partner.due }),
         roles: [partnerTrades[partner.type] ?? partner.type],
       };
     });

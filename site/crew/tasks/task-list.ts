@@ -1,6 +1,7 @@
 /** The behaviour of a list of tasks. */
 import { messageOf } from '../../kit/answers.ts';
 import { type Redrawing, sendPress } from '../../kit/forms/after-write.ts';
+import { describeInvalid, goToField } from '../../kit/forms/field-messages.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill } from '../../kit/markup.ts';
@@ -98,8 +99,11 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     },
   };
 
-  const saveView = (sent: HTMLFormElement) =>
-    sendForm(
+  const saveView = (sent: HTMLFormElement) => {
+    // The filters are another form. A month that the browser cannot read would be left out.
+    const unread = form.querySelector<HTMLElement>('input:invalid');
+    if (unread) return goToField(describeInvalid(unread));
+    return sendForm(
       sent,
       {
         send: (_, data, requestId) =>
@@ -119,6 +123,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
       },
       shell,
     );
+  };
 
   const on = <Type extends keyof HTMLElementEventMap>(
     type: Type,

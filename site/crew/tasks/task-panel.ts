@@ -1,6 +1,7 @@
 /** A list of tasks with its search, filters and saved views. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { options } from '../../kit/forms/choices.ts';
+import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, formFrame, recordList, recordRow, segmented } from '../../kit/parts.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
@@ -83,7 +84,7 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
             <input type="hidden" name="status" value="${filters.status}">
             ${choice('owner', 'Owner')}
             ${choice('show', 'Deliverable / show')}
-            <label>Due month<input type="month" name="month" value="${filters.month}" placeholder="YYYY-MM"></label>
+            ${input('month', 'Due month', filters.month, 'month')}
             ${choice('range', 'Due window')}
             ${choice('sort', 'Sort by')}
           </form>

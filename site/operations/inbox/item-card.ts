@@ -80,6 +80,8 @@ const partnerWork = (item: InboxItem): Value => {
       reply(item, 'question', 'Send question', [area('note', 'Question')], { quiet: true }),
     data.status === 'confirmed' &&
       reply(item, 'deliver', 'Send delivery', [requiredField('link', 'Delivery URL', 'url')], {
+        // The next link replaces it.
+        data: { link: data.delivery },
         quiet: Boolean(item.intake),
       }),
     isEngaged && [
@@ -141,10 +143,12 @@ export const itemCard = (
   const body = [
     facts.length > 0 && statusGroups(facts),
     kind === 'shift' && row(pill(path`#/work/shifts/${id}`, 'Review complete shift terms / history')),
-    lines(['Venue', event.venue], kind === 'closeout_followup' && ['Follow-up', data.note], [
-      'Deadline',
-      data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined),
-    ]),
+    lines(
+      ['Venue', event.venue],
+      kind === 'closeout_followup' && ['Follow-up', data.note],
+      data.status === 'offered' && ['Reply by', data.expires && dayLabel(data.expires)],
+      ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined)],
+    ),
     kind === 'closeout_followup' && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     lines(
       ['Shift', data.call && joined(dayLabel(data.date), clockRange(data.call, data.out))],

@@ -7,8 +7,11 @@ import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, OutstandingItem } from '../../records/lead-records.ts';
 import { instant, type LeadShow, leadForm, memberField, personField } from './lead-markup.ts';
 
-const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
-  leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
+const leadField = (name: string, label: string, leads: LeadCommand['qualified']): Value => {
+  const people = leads.map(({ id, person }): PickerItem => [id, person?.name ?? 'Qualified lead']);
+  const none = hint('Nobody to choose yet: it takes a confirmed Show Lead shift on this show.');
+  return [personField(name, label, people), !people.length && none];
+};
 
 const appointment = (view: LeadShow): Value => {
   const { active, blocked, qualified, revision } = view.command;
@@ -17,7 +20,7 @@ const appointment = (view: LeadShow): Value => {
     about: { revision },
     button: 'Name on-duty lead',
     fields: [
-      personField('owner', 'Confirmed on-duty Show Lead', choices(qualified)),
+      leadField('owner', 'Confirmed on-duty Show Lead', qualified),
       reasonField('Responsibility / appointment reason', 1800),
       consent('confirm', 'Name this confirmed person as the on-duty Show Lead.'),
     ],
@@ -30,7 +33,7 @@ const handoff = (view: LeadShow): Markup => {
   return leadForm(view, 'handoff-preview', {
     button: 'Preview the handoff',
     fields: [
-      personField('to', 'Incoming confirmed Show Lead', choices(incoming)),
+      leadField('to', 'Incoming confirmed Show Lead', incoming),
       input('effectiveAt', 'Effective time / this device’s time zone', '', 'datetime-local', html`required`),
       reasonField('Why responsibility is changing', 1800),
     ],

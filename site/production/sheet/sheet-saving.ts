@@ -56,7 +56,9 @@ export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
       await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
       // If the page cannot be refreshed, the next edit is still compared with the saved values.
       Object.assign(guide.sheetFacts, fields);
-      return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
+      if (requestDate) return 'Date approval requested.';
+      const isWithdrawn = fields.url === '' && guide.homepageTicket.mode === 'listing' && !fields.sneakPeek;
+      return `Show Sheet saved.${isWithdrawn ? ' Without a ticket link, this show is no longer public.' : ''}`;
     },
     async saved(message) {
       if (message) await drawAfterWrite(shell, { message, success: true });

@@ -85,7 +85,7 @@ const partyLine = ({ guests, guestName, guestNameRequired }: AmbassadorAccess): 
   return `Holder plus one · guest ${guestName || (guestNameRequired ? 'name required' : 'name not required')}`;
 };
 
-const accessPanel = ({ arrival }: Offer, { access }: Application): Markup =>
+const accessPanel = ({ arrival }: Offer, { access, guests }: Application): Markup =>
   access
     ? panel(
         'Guest-list access',
@@ -102,7 +102,10 @@ const accessPanel = ({ arrival }: Offer, { access }: Application): Markup =>
         ],
         { actions: stateBadge(access.state) },
       )
-    : panel('', hint('No admission has been reserved or confirmed for this request.'));
+    : panel('', [
+        guests > 0 && prose('Requested party: Holder plus one'),
+        hint('No admission has been reserved or confirmed for this request.'),
+      ]);
 
 const workForm = (application: Application): Markup =>
   actionForm(

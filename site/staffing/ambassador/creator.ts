@@ -136,9 +136,10 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
     const show = options.shows.find(({ id }) => id === field.value);
     const [reward, facts] = ['rewardId', 'facts'].map((name) => form.elements.namedItem(name) as HTMLInputElement);
     fill(reward as Element, html`${optionsOf(allocations(options, show))}`);
-    // Typed facts that were restored after their show stay, instead of those of the show.
-    if (facts && factsText(show) && (type === 'change' || facts.value === facts.defaultValue))
-      facts.value = factsText(show);
+    // Facts that were typed before any show was chosen, or were restored after their show, stay.
+    const follows = type === 'change' && facts?.defaultValue;
+    if (facts && factsText(show) && (follows || facts.value === facts.defaultValue))
+      facts.defaultValue = facts.value = factsText(show);
     if (type === 'change') for (const one of [reward, facts]) one?.dispatchEvent(new Event('input', { bubbles: true }));
   };
   on('change', '[name=eventId]', followShow);
