@@ -3,7 +3,7 @@ import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unbroken } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { actions, cluster, fold, foldList, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { actions, fold, foldList, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem } from '../../records/lead-records.ts';
@@ -99,13 +99,13 @@ const issueRow = (view: LeadShow, item: LeadAttentionItem): Markup => {
       urgency(item, late ? 'Overdue' : 'Needs review'),
       stamp(state === 'acknowledged' ? 'recorded' : 'quiet', spaced(state)),
     ],
+    actions: [
+      smallLink(href, 'Resolve at source'),
+      state !== 'acknowledged' && press('acknowledge', 'Acknowledge'),
+      state === 'dismissed' && press('reopen', 'Show this again'),
+    ],
     body: [
-      cluster([
-        smallLink(href, 'Resolve at source'),
-        state !== 'acknowledged' && press('acknowledge', 'Acknowledge'),
-        state === 'dismissed' && press('reopen', 'Show this again'),
-      ]),
-      foldList([followUp(view, item), hiding(view, item)]),
+      foldList([followUp(view, item), hiding(view, item)], { className: 'lead-choices' }),
       state === 'dismissed' && hint([`Hidden until ${instant(view, item.dismissedUntil)}. `, item.dismissReason]),
     ],
   });
