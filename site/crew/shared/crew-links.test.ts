@@ -32,7 +32,7 @@ test('the work tools follow the areas that the server opens', () => {
 
 const show: DeskShow = { id: 's/1', listing: 'e1' };
 const managed: DeskShow = { ...show, rights: { manage: true } };
-const _accounted: DeskShow = { ...show, rights: { manage: true, financial: true } };
+const accounted: DeskShow = { ...show, rights: { manage: true, financial: true } };
 
 test('a show has only the tabs and tools that its rights open', () => {
   const place = takeApart('#/work/show/s%2F1');
@@ -46,7 +46,8 @@ test('a show has only the tabs and tools that its rights open', () => {
     '#/work/show/s%2F1/assets',
     '#/event/e1',
   ]);
-  expect(showToolGroups(managed).map(({ title }) => title)).toEqual([
+  const managing = showToolGroups(managed).map(({ title }) => title);
+  expect(managing).toEqual([
     'Booking',
     'Artwork & promotion',
     'Crew & logistics',
@@ -54,6 +55,8 @@ test('a show has only the tabs and tools that its rights open', () => {
     'Show Day tools',
     'Files & settings',
   ]);
+  const accounting = showToolGroups(accounted).map(({ title }) => title);
+  expect(accounting).toEqual(managing.toSpliced(-1, 0, 'Finances & closeout'));
 });
 
 test('the present tab is marked where it stands, also inside the menu', () => {
