@@ -53,6 +53,15 @@ test('fields hold what they are given, line breaks and quotes included', () => {
   expect([values('title'), values('bio'), values('genre')]).toEqual([['"A" & <b>'], ['\n\nhi'], ['3']]);
 });
 
+test('an address is refused with words after it, and not for the blank that a keyboard adds', async () => {
+  draw(input('link', 'Link', '', 'url'));
+  await userEvent.type(find('input'), 'https://a.example/b ');
+  expect(form.reportValidity()).toBe(true);
+  await userEvent.type(find('input'), 'the gallery');
+  expect(form.reportValidity()).toBe(false);
+  await expect.poll(() => form.textContent).toContain('Enter one address');
+});
+
 test('only long lists of venues and shows are searched', () => {
   const items = Array.from({ length: 9 }, (_, index) => [`${index}`, `Item ${index}`] as const);
   const isSearched = (name: string, count: number) =>

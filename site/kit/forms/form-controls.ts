@@ -17,8 +17,9 @@ const limits: Record<string, Markup> = {
   'datetime-local': years('T00:00'),
   // Browsers without a month field show a text field.
   month: html`min="1900-01" max="2099-12" pattern="\\d{4}-\\d\\d" placeholder="YYYY-MM"`,
-  // Browsers accept blanks in an address: a link with words after it would lead nowhere.
-  url: html`pattern="\\S+"`,
+  // Browsers accept blanks in an address: a link with words after it would lead nowhere. The keyboard of a phone may add
+  // one at the end.
+  url: html`pattern="\\s*\\S+\\s*"`,
 };
 
 /** For a field that must be filled. */
