@@ -26,7 +26,7 @@ export const readNearNow = (field: HTMLElement, event: ShowEvent): void => {
   const { date, timeZone } = event;
   if (isTonight(event) && dayInZone(now() + 6 * hour, timeZone) > date)
     field.dataset.clockAfter = field.closest('[data-help]')
-      ? '17:00'
+      ? '16:59'
       : wallClock(now() - 9 * hour, timeZone || undefined).time;
 };
 
