@@ -85,7 +85,7 @@ test('a new published time alone is refused if pages show the start of the show'
   await userEvent.fill(main.querySelector('[data-clock-input=showTime]') as HTMLInputElement, '9');
   await userEvent.tab();
   expect(await press()).toBe(true);
-  expect(sent()).toMatchObject({ time: '21:00', showTime: '21:00' });
+  expect(sent()).toMatchObject({ time: '9:00 PM', showTime: '21:00' });
 });
 
 test('a set after midnight belongs to the next day', async () => {

@@ -38,7 +38,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
-import { clockEntry, clockValue } from '../../kit/time/clock-display.ts';
+import { clockEntry, clockText, clockValue } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import { eventDetailsFields, followMidnight, readEventDetails } from './event-details-fields.ts';
@@ -103,7 +103,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         const edit: ShowEdit = {
           ...typed,
           ...textsOf(data, 'revision', 'title', 'date', 'time', 'timeZone', 'age', 'status', 'venueId'),
-          ...(newTime && { time: newTime }),
+          ...(newTime && { time: clockText(newTime) }),
           ...textsOf(data, 'subtitle', 'description', 'url', 'annualSeries', 'reason'),
           ...readEventDetails(data, form),
           ...(flyerUpload && { flyerUpload }),
