@@ -25,6 +25,7 @@ const hour = 3_600_000;
 export const readNearNow = (field: HTMLElement, event: ShowEvent): void => {
   const { date, timeZone } = event;
   if (isTonight(event) && dayInZone(now() + 6 * hour, timeZone) > date)
+    // A minute before five, as "5" would otherwise be five in the morning.
     field.dataset.clockAfter = field.closest('[data-help]')
       ? '16:59'
       : wallClock(now() - 9 * hour, timeZone || undefined).time;
