@@ -81,7 +81,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
   const filters = formFrame({
     body: filterFields(results),
     actions: filterActions(results),
-    attributes: html`data-dir-form="filters" data-mode="desktop" data-key="filters ${hash}"`,
+    attributes: html`role="search" data-dir-form="filters" data-mode="desktop" data-key="filters ${hash}"`,
   });
   return html`<section class="scene-directory">
     ${sceneSearchHeader(hash)}
@@ -157,7 +157,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
           line: 'Choices apply when u tap Apply filters.',
           form: true,
           className: 'phone-sheet',
-          attributes: html`data-dir-form="filters" data-mode="mobile"`,
+          attributes: html`role="search" data-dir-form="filters" data-mode="mobile"`,
           body: filterFields(shown.results),
           foot: filterActions(shown.results),
         }),

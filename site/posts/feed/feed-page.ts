@@ -94,7 +94,7 @@ const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences
     html`<label>${label}<select name="${name}">${options(Object.entries(choices), views[mode][name])}</select></label>`;
   return html`<details class="filter-fold" data-feed-filter-panel${state.feedFiltersOpen && html` open`}>
     <summary>Feed filters</summary>
-    <form id="scene-feed-filter" class="filter-fields" data-key="${mode}">
+    <form id="scene-feed-filter" class="filter-fields" role="search" data-key="${mode}">
       ${choice('location', 'Location', feedLocations(mode, scene))}
       ${choice('period', 'Date range', feedPeriods)}
       ${choice('sort', 'Order', feedOrders)}

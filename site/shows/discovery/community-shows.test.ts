@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import '../../kit/forms/enter-key.ts';
 import { fill } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { observeServerTime } from '../../kit/time/scene-clock.ts';
@@ -309,8 +310,9 @@ test('two thumbs and two fields tell one price range', async () => {
   await userEvent.fill(to, '12.50');
   expect(to.validationMessage).toBe('Enter a maximum at or above the minimum.');
   await userEvent.fill(from, '12.5');
-  await press('.show-filter .primary');
-  expect(location.hash).toBe('#/shows?priceMin=12.5&priceMax=12.5');
+  // Enter applies a filter, though it has several fields.
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() => expect(location.hash).toBe('#/shows?priceMin=12.5&priceMax=12.5'));
   await openFilter('budget');
   await userEvent.click(find('[name=free]'));
   expect([...main.querySelectorAll('.price-picker :disabled')]).toHaveLength(4);

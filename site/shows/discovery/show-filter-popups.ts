@@ -93,7 +93,7 @@ const popups: Record<FilterKey, Popup> = {
 const popup = (key: FilterKey, discovery: Discovery): Markup => {
   const { search, tools, fields } = popups[key];
   const hasDates = key === 'dates';
-  return html`<button type="button" class="dialog-close" aria-label="Close">×</button><form class="dialog-frame" id="${hasDates ? 'show-discovery-dates' : `show-discovery-filter-${key}`}" data-sd-filter="${key}">
+  return html`<button type="button" class="dialog-close" aria-label="Close">×</button><form class="dialog-frame" role="search" id="${hasDates ? 'show-discovery-dates' : `show-discovery-filter-${key}`}" data-sd-filter="${key}">
     <header class="dialog-head">
       <h2 id="show-filter-title-${key}">${filterTitles[key]}</h2>
       ${search && html`<label><span class="sr-only">${search}</span><input type="search" placeholder="${search}" autocomplete="off" data-sd-option-search></label>`}
