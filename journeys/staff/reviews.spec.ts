@@ -30,10 +30,13 @@ test('an administrator lets somebody in, and loses no word on the way', { tag: '
   await writeDecision(page, 'Approve');
 
   await page.getByLabel('Assign reviewer').selectOption({ label: 'Sol Adeyemi' });
-  await page.getByLabel('Private assignment / takeover reason').fill('I know her.');
-  await press(page, 'Save reviewer assignment');
-  await expect(page.getByText('Reviewer assignment saved.')).toBeVisible();
-  await expect(page.getByLabel('Private assignment / takeover reason')).toHaveValue('');
+  // The reviewer may add a reason later.
+  for (const reason of ['I know her.', 'Her neighbour vouches for her.']) {
+    await page.getByLabel('Private assignment / takeover reason').fill(reason);
+    await press(page, 'Save reviewer assignment');
+    await expect(page.getByText('Reviewer assignment saved.')).toBeVisible();
+    await expect(page.getByLabel('Private assignment / takeover reason')).toHaveValue('');
+  }
 
   const review = page.getByRole('heading', { name: 'Review exact decision' });
   await press(page, 'Preview exact decision');

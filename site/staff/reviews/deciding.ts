@@ -88,8 +88,9 @@ export const createDeciding = (shell: ScreenHelpers, current: () => Opened | und
       beside: version,
       send(_, data, requestId) {
         const { owner, reason } = textsOf(data, 'owner', 'reason');
-        // Whoever writes that they take over has not done so yet.
-        if (owner === reviewerId()) throw new Error('The reviewer is still the same. Choose another one.');
+        // Whoever writes that they take over has not done so yet. The reviewer may still record a further reason.
+        if (owner === reviewerId() && owner !== shell.userId())
+          throw new Error('The reviewer is still the same. Choose another one.');
         return api(route(), 'POST', {
           owner,
           reason,
