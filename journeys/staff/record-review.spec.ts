@@ -56,6 +56,20 @@ test('of a chosen pair neither record is selected for somebody', async ({ page, 
   await expect(page.getByRole('combobox', { name: 'Merge record' })).toHaveValue('');
 });
 
+test('a search is answered although the one before it still loads', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/records');
+  const search = page.getByLabel('Search names, IDs or locations');
+  await page.route(/q=velvet/, async (route) => {
+    await expect(search).toHaveValue('marrow');
+    await search.press('Enter');
+    await route.continue();
+  });
+  await search.fill('velvet');
+  await search.press('Enter');
+  await search.fill('marrow');
+  await expect(page.locator('[name=keepId] option')).toHaveText(['Choose a record', /^Marrow/]);
+});
+
 test('a search for duplicate shows stays in its field', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/duplicate-shows');
   const search = page.getByLabel('Search shows');

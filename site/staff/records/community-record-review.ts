@@ -8,6 +8,7 @@ import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
 import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { whileAwaited } from '../../kit/sync/writes.ts';
 import type {
   MergePreview,
   MergeReceipt,
@@ -133,7 +134,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
         putAway();
         begin(kindOf(data.get('kind')) ?? state.kind, textsOf(data, 'q').q.trim());
         formSaved(form);
-        return drawBeside(document.querySelectorAll('[data-record-form]'), () => shell.render());
+        // Not awaited, as the next search may be sent before the answer to this one.
+        void whileAwaited(() => drawBeside(document.querySelectorAll('[data-record-form]'), () => shell.render()));
       },
     },
     compare: previewing((data) => ({ ...textsOf(data, 'keepId', 'mergeId'), choices: {} })),
