@@ -13,6 +13,7 @@ import { withQuery } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
+import { whileAwaited } from '../../kit/sync/writes.ts';
 import { counted } from '../../kit/words.ts';
 import type {
   ContentBulkChange,
@@ -165,7 +166,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
         // The address without a section has just got one, and would leave them behind.
         written.forEach(keepPage);
         // Not awaited, as the next search may be sent before the answer to this one.
-        void drawBeside(written, () => shell.render({ again: 'read' }));
+        void whileAwaited(() => drawBeside(written, () => shell.render({ again: 'read' })));
       },
     },
     upload: sending({
