@@ -86,7 +86,8 @@ const steps = {
   ready(work, handoff, sent) {
     if (handoff.from !== work.account.id) refuse(403, 'Only the person delivering marks a handoff ready.');
     if (handoff.status !== 'waiting') refuse(409, 'This handoff is ready already.');
-    const deliveredNote = read.upTo(1600)(sent.note);
+    // It may have been ready before it was given to somebody else and back.
+    const deliveredNote = read.upTo(1600)(sent.note) || handoff.deliveredNote;
     tellOf(work, [handoff.owner], handoff, 'is ready for you');
     return { status: 'ready', deliveredNote };
   },

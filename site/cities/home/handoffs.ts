@@ -28,12 +28,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { show }: StaffP
       ]),
       fromMe &&
         next === 'from' &&
-        kit.form(
-          to,
-          kit.area('note', 'What did you hand over?', data.deliveredNote),
-          'Mark ready',
-          kit.recordAction(record, 'ready'),
-        ),
+        kit.form(to, kit.area('note', 'What did you hand over?'), 'Mark ready', kit.recordAction(record, 'ready')),
       toMe && next === 'to' && kit.form(to, '', 'Acknowledge receipt', kit.recordAction(record, 'ack')),
       view.manage &&
         next &&
