@@ -3,7 +3,6 @@ import { recordFold } from '../../cities/shared/record-folds.ts';
 import * as kit from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
-import { offerUnplaced } from '../../kit/forms/unplaced-typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, linkButton, note, panel, shortFields, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -114,10 +113,5 @@ export const routing: StaffTool<RoutingView> = {
           ),
         ),
     ];
-  },
-  /** Another comparison or an unavailable band can remove forms. Their text is offered for copying. */
-  rules() {
-    const forms = [...document.querySelectorAll<HTMLFormElement>('[data-staff-ops-form]')];
-    return [{ drawn: () => offerUnplaced(forms) }];
   },
 };
