@@ -40,3 +40,14 @@ test('what was written in a dialog is not offered once the dialog has been close
   await drawBeside(document.forms, () => dialog.remove());
   expect(document.querySelector('dialog')).toBeNull();
 });
+
+test('what was written is not offered on another page that was opened before the redraw had ended', async () => {
+  watchTyping();
+  fill(document.body, html`<form><input name="note" aria-label="Note"></form>`);
+  await userEvent.fill(document.querySelector('input') as Element, 'Two more chairs');
+  await drawBeside(document.forms, () => {
+    location.hash = '#/elsewhere';
+    document.querySelector('form')?.remove();
+  });
+  expect(document.querySelector('dialog')).toBeNull();
+});

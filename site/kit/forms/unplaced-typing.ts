@@ -1,4 +1,5 @@
 /** Text written in a form that the newest record no longer has. It cannot be saved, so it is offered for copying. */
+import { fromHere } from '../page/from-here.ts';
 import { openOwnDialog } from '../page/own-dialog.ts';
 import { copyBox } from '../parts/copy-box.ts';
 import { dialogFrame } from '../parts.ts';
@@ -28,9 +29,12 @@ export const drawBeside = async <Drawn>(
   forms: Iterable<HTMLFormElement>,
   draw: () => Drawn | Promise<Drawn>,
 ): Promise<Drawn> => {
+  const isHere = fromHere();
   const written = [...forms].map(noteWritten);
   const drawn = await draw();
-  offerTexts(written.flatMap((unplaced) => unplaced()));
+  // People who went on to another page meanwhile agreed to lose their text, or will find it again.
+  const isLeft = drawn === undefined && !isHere();
+  if (!isLeft) offerTexts(written.flatMap((unplaced) => unplaced()));
   return drawn;
 };
 
