@@ -2,6 +2,7 @@
 import type { LiveRow } from '../../site/records/live-records.ts';
 import { sameName } from '../booking/offers.ts';
 import { type Guest, guestsOf } from '../production/guide/guest-list.ts';
+import { lineupNames } from '../production/guide/lineup.ts';
 import { changeProduction } from '../production/productions.ts';
 import { type Activity, keptRunOfShow, setRunOfShow } from '../production/run-of-show/run-of-show.ts';
 import type { Town } from '../server/town.ts';
@@ -17,8 +18,11 @@ export const renamedFrom =
   (one) =>
     before.some((old) => sameName(old, one)) ? name : one;
 
-export const billRenamed = (show: ShowRecord, before: string[], renamed: Renamed): ShowRecord =>
-  show.subtitle ? { ...show, subtitle: billLineRenamed(show.subtitle, before, renamed) } : show;
+export const billRenamed = (town: Town, show: ShowRecord, before: string[], renamed: Renamed): ShowRecord => {
+  if (!show.subtitle) return show;
+  const names = [...before, ...lineupNames(town, show)];
+  return { ...show, subtitle: billLineRenamed(show.subtitle, names, renamed) };
+};
 
 export const setRenamed = (row: Activity, renamed: Renamed): Activity =>
   row.value.kind === 'set' ? { ...row, value: { ...row.value, activity: renamed(row.value.activity) } } : row;
@@ -34,7 +38,7 @@ export const carryName = (town: Town, band: string, before: string, actor: strin
   const renamed = renamedFrom([before], name);
   for (const partner of town.partners.values()) partner.band = renamed(partner.band);
   for (const show of town.shows.values()) {
-    const next = billRenamed(show, [before], renamed);
+    const next = billRenamed(town, show, [before], renamed);
     // The name is part of the listing: a new revision keeps an open editor from saving the old one again.
     if (show.artistIds.includes(band) && next.subtitle !== show.subtitle)
       town.shows.set(show.id, { ...next, viewRevision: show.viewRevision + 1 });

@@ -4,6 +4,7 @@ import type { EventPage, FriendsGoing, ShowEditing } from '../../site/records/sh
 import { hoursOf } from '../../site/shows/shared/show-hours.ts';
 import { visit } from '../../testing/visits.ts';
 import { startFollowing } from '../account/follow-graph.ts';
+import { carryName } from '../pages/renamed-band.ts';
 import { createApp } from '../server/app.ts';
 import { hour } from '../server/clock.ts';
 import { openTown, type Town } from '../server/town.ts';
@@ -115,4 +116,19 @@ test('a calendar escapes its texts, reads a listed range, and outlasts an odd sh
   const lines = calendarOf('Shows', shows, 'https://site.example', 0).split('\r\n');
   expect(lines).toContain(String.raw`SUMMARY:A\, B\; C\\\nEND:VEVENT`);
   expect(lines).toContain('DTEND:20270109T070000Z');
+});
+
+test('bands whose names begin alike are told apart in the line below the title', async () => {
+  const name = (id: string, name: string) => Object.assign(town.bands.get(id) ?? {}, { name });
+  const line = () => held('exit-sign').subtitle;
+  name('marrow', 'Hinge');
+  name('velvet-hinge', 'Hinge, the Band');
+  Object.assign(held('exit-sign'), { artistIds: ['marrow', 'velvet-hinge'], subtitle: 'Hinge, Hinge, the Band' });
+  name('marrow', 'Marrow');
+  carryName(town, 'marrow', 'Hinge', '');
+  expect(line()).toBe('Marrow, Hinge, the Band');
+  name('marrow', 'Hinge');
+  carryName(town, 'marrow', 'Marrow', '');
+  await edit('exit-sign', { artistIds: ['marrow'] });
+  expect(line()).toBe('Hinge');
 });

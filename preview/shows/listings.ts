@@ -129,12 +129,13 @@ export const billLine = (title: string, acts: string[]): string => {
   return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
 };
 
-/** `names` are known in advance, as the name of a band may contain a comma. */
+/** `names` are known in advance, as the name of a band may contain a comma, and begin with the name of another one. */
 const wordsOf = (subtitle: string, names: string[]) => {
+  const longestFirst = [...names].sort((one, other) => other.length - one.length);
   const opening = subtitle.startsWith('with ') ? 'with ' : '';
   const said: string[] = [];
   for (let rest = subtitle.slice(opening.length); rest; rest = rest.slice((said.at(-1) as string).length + 2))
-    said.push(names.find((name) => `${rest}, `.startsWith(`${name}, `)) ?? (rest.split(', ')[0] as string));
+    said.push(longestFirst.find((name) => `${rest}, `.startsWith(`${name}, `)) ?? (rest.split(', ')[0] as string));
   return { opening, said };
 };
 
@@ -152,10 +153,10 @@ export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[
   return line && opening + line;
 };
 
-/** The same line once a band on it, with one of the names `before`, has another name. */
-export const billLineRenamed = (subtitle: string, before: string[], renamed: (name: string) => string): string => {
-  const { opening, said } = wordsOf(subtitle, before);
-  return opening + said.map(renamed).join(', ');
+/** The same line once a band among the `names` has another one. Two bands that were merged are on it once. */
+export const billLineRenamed = (subtitle: string, names: string[], renamed: (name: string) => string): string => {
+  const { opening, said } = wordsOf(subtitle, names);
+  return opening + [...new Set(said.map(renamed))].join(', ');
 };
 
 /** Every date that a show was listed for before its present one. The earliest tickets have the first of them. */

@@ -111,7 +111,7 @@ const namesFollowing = (
     follow(town, planned, 'partners', key, (partner) => ({ ...partner, band: renamed(partner.band) }));
   for (const { id, artistIds } of town.shows.values())
     if (artistIds.includes(keepId) || artistIds.includes(mergeId))
-      follow(town, planned, 'shows', id, (show) => billRenamed(show, before, renamed));
+      follow(town, planned, 'shows', id, (show) => billRenamed(town, show, before, renamed));
   for (const { id } of [keepId, mergeId].flatMap((band) => confirmedShows(town, band))) {
     follow(town, planned, 'runsOfShow', id, (kept) => ({
       ...kept,
