@@ -28,6 +28,8 @@ import { workerFrom, workersFor } from '../workers.ts';
 
 export interface ShowHandoff extends ShowRow, HandoffData {
   owner: string;
+  /** Who wrote the note about what was delivered. */
+  notedBy?: string;
 }
 
 export const stores = () => ({ showHandoffs: new Map<string, ShowHandoff>() });
@@ -87,9 +89,10 @@ const steps = {
     if (handoff.from !== work.account.id) refuse(403, 'Only the person delivering marks a handoff ready.');
     if (handoff.status !== 'waiting') refuse(409, 'This handoff is ready already.');
     // It may have been ready before it was given to somebody else and back.
-    const deliveredNote = read.upTo(1600)(sent.note) || handoff.deliveredNote;
+    const ownNote = handoff.notedBy === work.account.id ? handoff.deliveredNote : '';
+    const deliveredNote = read.upTo(1600)(sent.note) || ownNote;
     tellOf(work, [handoff.owner], handoff, 'is ready for you');
-    return { status: 'ready', deliveredNote };
+    return { status: 'ready', deliveredNote, notedBy: work.account.id };
   },
   ack(work, handoff) {
     if (handoff.owner !== work.account.id) refuse(403, 'Only the person receiving acknowledges a handoff.');
@@ -130,7 +133,7 @@ const handoffsOf = ({ town, account, show, rights }: ShowAtWork): HandoffsView =
     .filter((handoff) => rights.manage || takesPart(handoff, account.id))
     .sort((one, other) => Number(!nextOn(one)) - Number(!nextOn(other)) || one.due.localeCompare(other.due))
     .map((handoff) => {
-      const { id, revision, owner, show: _, ...data } = handoff;
+      const { id, revision, owner, show: _, notedBy: __, ...data } = handoff;
       return {
         id,
         revision,

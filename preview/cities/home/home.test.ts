@@ -70,6 +70,24 @@ test('a batch is sent once, as previewed; a handoff then passes from its deliver
   ]);
 });
 
+test('what was delivered is kept for whoever wrote it, and is not said by anybody else', async () => {
+  const record = async () => (await handoffs.read('ines.k')).records.find(({ data }) => data.title.startsWith('Input'));
+  const give = async (to: string) => {
+    const { owner, data } = (await record()) ?? {};
+    const sent = { ...data, owner, from: sampleId(to), ...naming(await record()), action: 'assign' };
+    expect(await handoffs.send('ines.k', sent)).toBe(200);
+  };
+  const noteBy = async (username: string) => {
+    expect(await handoffs.send(username, { ...naming(await record()), action: 'ready', note: '' })).toBe(200);
+    return (await record())?.data.deliveredNote;
+  };
+  await give('rafa.d');
+  await give('kit.a');
+  expect(await noteBy('kit.a')).toBe('Attached to the technical packet.');
+  await give('rafa.d');
+  expect(await noteBy('rafa.d')).toBe('');
+});
+
 test('an item is never promised or handed out more often than there is of it', async () => {
   const { items, event, reservations } = await gear.read('ines.k');
   expect(items.map(({ data }) => data.tag)).toEqual(['KX-DOOR-01', 'KX-RAD-01', 'KX-PA-01']);
