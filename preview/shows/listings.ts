@@ -156,7 +156,11 @@ export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[
 /** The same line once a band among the `names` has another one. Two bands that were merged are on it once. */
 export const billLineRenamed = (subtitle: string, names: string[], renamed: (name: string) => string): string => {
   const { opening, said } = wordsOf(subtitle, names);
-  return opening + [...new Set(said.map(renamed))].join(', ');
+  // "New York, New York" stays as it was written.
+  const isMerged = (words: string, index: number): boolean =>
+    said.slice(0, index).some((earlier) => earlier !== words && renamed(earlier) === renamed(words));
+  const acts = said.filter((words, index) => !isMerged(words, index));
+  return opening + acts.map(renamed).join(', ');
 };
 
 /** Every date that a show was listed for before its present one. The earliest tickets have the first of them. */

@@ -77,10 +77,13 @@ test.each([
 );
 
 test('two bands on one bill are named there once after they were merged', async () => {
-  const bill = { artistIds: ['marrow', 'velvet-hinge'], subtitle: 'Marrow, Velvet Hinge' };
+  const bill = { artistIds: ['marrow', 'velvet-hinge'], subtitle: 'New York, New York, Marrow, Velvet Hinge' };
   Object.assign(town.shows.get('exit-sign') ?? {}, bill);
   expect((await merge('artist', 'marrow', 'velvet-hinge')).status).toBe(200);
-  expect(town.shows.get('exit-sign')).toMatchObject({ artistIds: ['marrow'], subtitle: 'Marrow' });
+  expect(town.shows.get('exit-sign')).toMatchObject({
+    artistIds: ['marrow'],
+    subtitle: 'New York, New York, Marrow',
+  });
 });
 
 test('a merge of shows can be undone after the staff desks and both shows were opened', async () => {
