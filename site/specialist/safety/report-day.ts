@@ -19,16 +19,14 @@ const hour = 3_600_000;
 
 /**
  * From six in the evening on, a time without AM or PM is one of the last nine hours or the next three: at a quarter to
- * two, "1:30" is not the afternoon. Assistance is needed at any time of the night, from five in the afternoon on.
+ * two, "1:30" is not the afternoon. Assistance may be needed later: in the last four hours or the next eight.
  * Called while people write, as the page may have been open for hours.
  */
 export const readNearNow = (field: HTMLElement, event: ShowEvent): void => {
   const { date, timeZone } = event;
+  const past = field.closest('[data-help]') ? 4 : 9;
   if (isTonight(event) && dayInZone(now() + 6 * hour, timeZone) > date)
-    // A minute before five, as "5" would otherwise be five in the morning.
-    field.dataset.clockAfter = field.closest('[data-help]')
-      ? '16:59'
-      : wallClock(now() - 9 * hour, timeZone || undefined).time;
+    field.dataset.clockAfter = wallClock(now() - past * hour, timeZone || undefined).time;
 };
 
 /** The latest moment that a report can be about: people round times up. Assistance may also be needed later. */
