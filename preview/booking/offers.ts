@@ -115,7 +115,7 @@ export const ownTermsOf = (offer: Offer): OfferTerms | undefined =>
 
 /** The band's counterproposal, while production owes it an answer. */
 export const openCounter = (town: Town, offer: Offer): StoredVersion | undefined => {
-  if (offer.status === 'declined' || offer.status === 'withdrawn') return undefined;
+  if (offer.status !== 'offered' && offer.status !== 'confirmed') return undefined;
   const last = sentVersions(offer).at(-1);
   const isOpen = last?.id !== offer.acceptedVersionId && !pendingOf(town, offer);
   return isOpen && last?.direction === 'artist_counter' ? last : undefined;

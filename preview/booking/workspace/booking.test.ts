@@ -213,14 +213,16 @@ test('terms that wait for an administrator leave the last offer open, and reach 
   expect(shows.find(({ id }) => id === draft)?.arrival).toBe('17:30');
 });
 
-test('the board names the deadline of a counterproposal, until the offer is withdrawn', async () => {
+test('the board names the deadline of a counterproposal, as long as the offer stands', async () => {
   const { offer, decide } = await offerPage('marisol');
   const { read } = await open<BookingBoard>('rafa.d', onShow(draft));
   const deadline = async () => (await read()).offers.items.find(({ id }) => id === offer.id)?.deadline;
   await decide('counter', { terms: { guarantee: '300', responseTime: '17:15' } });
   expect(await deadline()).toContain('5:15 PM');
-  onDesk(draft, offer, { status: 'withdrawn' });
-  expect(await deadline()).toBe('');
+  for (const status of ['withdrawn', 'contacted']) {
+    onDesk(draft, offer, { status });
+    expect(await deadline()).toBe('');
+  }
 });
 
 test('an offer that was sent before the show moved says so to both sides, until the band is asked anew', async () => {

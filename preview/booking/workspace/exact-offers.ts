@@ -26,11 +26,8 @@ import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
 import { publicStateOf } from './running-order.ts';
 import { bookingShow } from './show-facts.ts';
 
-const isCountered = (town: Town, offer: Offer): boolean =>
-  (offer.status === 'offered' || offer.status === 'confirmed') && Boolean(openCounter(town, offer));
-
 export const shownState = (town: Town, offer: Offer): string =>
-  offer.status === 'offered' && isCountered(town, offer) ? 'countered' : offerState(town, offer);
+  offer.status === 'offered' && openCounter(town, offer) ? 'countered' : offerState(town, offer);
 
 export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): string => {
   const review = rights.manage ? offer.draft?.review : undefined;
@@ -39,7 +36,7 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     return `${rights.admin ? 'U are' : 'An administrator is'} asked to approve the saved draft. ${rights.financial ? review : ''}`.trim();
   if (rights.manage && isStillBilled(town, show, offer))
     return 'This act has dropped out but is still on the public bill. Take it off under Changes.';
-  if (isCountered(town, offer))
+  if (openCounter(town, offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))
     return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
