@@ -37,6 +37,10 @@ test('no bar covers what has the focus in a low window', async ({ page, town }) 
   await page.getByRole('tab', { name: 'Identity' }).focus();
   expect.soft(await tabThrough(page, 12), 'the profile editor').toEqual([]);
 
+  await page.goto('/community/#/work/opportunities/new');
+  await page.getByLabel('Opportunity title').focus();
+  expect.soft(await tabThrough(page, 12), 'a form that lists its missing fields').toEqual([]);
+
   await page.goto('/community/#/work');
   await page
     .locator('.month-grid .today')
