@@ -43,8 +43,10 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
 
   await page.goto(`${page.url().replace('#/production/', '#/staff-show/')}/manage`);
   await page.getByLabel('Show title', { exact: true }).fill('Later Harvest');
+  await page.getByLabel('Show time').fill('8:30');
   await press(page, 'Save show details');
   await expect(page.locator('.production-show-context')).toHaveText('Later Harvest');
+  await expect(page.getByLabel('Show time')).toHaveValue('8:30 PM');
   await unfold(page, 'Permanently delete this show');
   const confirmation = page.getByLabel('Type the exact show title to confirm');
   await confirmation.fill('Late Harvest');

@@ -1,7 +1,7 @@
 /** Managing a show: its details while it is not public, cancelling it, and deleting it. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import type { ShowManagement } from '../../../site/records/show-cycle-records.ts';
 import type { Account } from '../../account/people.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
@@ -67,8 +67,9 @@ const barsOf = ({ town, account, show, production, rights }: ShowAtWork) => {
 const managementOf = (work: ShowAtWork): ShowManagement => {
   const { town, show, production, rights } = work;
   const { id, title, date, age = '', description = '', url: ticketUrl = '', venueId = '' } = show;
+  const listed = show.showTime || show.time || '';
   return {
-    event: { title, date, time: clockText(show.showTime || show.time), age, description, ticketUrl },
+    event: { title, date, time: clockValue(listed) || listed, age, description, ticketUrl },
     revision: production.revision,
     listingFingerprint: revisionOf(show),
     listing: show.published ? id : '',

@@ -166,7 +166,7 @@ test('routing blocks a taken room and an absent band, and starts one draft that 
   const lineup = town.bands.get(band ?? '')?.name;
   expect((await rafa.act('edit', { title: 'Fall', time: '8 PM', venueId, lineup })).status).toBe(200);
   expect(await rafa.view()).toMatchObject({
-    event: { title: 'Fall', time: '8:00 PM' },
+    event: { title: 'Fall', time: '20:00' },
     venueId,
     lineup: [lineup],
     listing: '',

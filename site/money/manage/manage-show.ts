@@ -10,7 +10,7 @@ import { cancelForm } from './cancelling.ts';
 const detailFields = ({ event, venues, venueId, lineup }: ShowManagement): Value => [
   kit.input('title', 'Show title', event.title, 'text', true),
   kit.input('date', 'Show date', event.date, 'date', true),
-  kit.input('time', 'Show time', event.time),
+  kit.input('time', 'Show time', event.time, 'time'),
   kit.select('venueId', 'Venue', [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)], venueId),
   hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
   kit.area('lineup', 'Confirmed lineup · one roster band per line', lineup.join('\n'), 4000),
