@@ -24,6 +24,7 @@ export const clockControl = (
 /** By name, the earlier times that a time can follow. The first filled one in its row is used. */
 const starts: Record<string, readonly string[]> = {
   in: ['call'],
+  start: ['call'],
   out: ['in', 'call'],
   end: ['time', 'start', 'headliner', 'firstSet', 'doors'],
   firstSet: ['doors'],
@@ -43,10 +44,10 @@ const starts: Record<string, readonly string[]> = {
  */
 const earlyBy = (name = ''): number => {
   if (/^(?:firstSet|headliner|setTime)/.test(name)) return 60;
-  return /^(?:in|startTime|showTime)/.test(name) ? 240 : 0;
+  return /^(?:in|start|showTime)/.test(name) ? 240 : 0;
 };
 
-const rows = '[data-staffing-row], [data-schedule-row], [data-door-row]';
+const rows = '[data-staffing-row], [data-schedule-row], [data-door-row], [data-time-block]';
 
 const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;

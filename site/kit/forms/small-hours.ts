@@ -27,7 +27,7 @@ const describeNight = (field: HTMLInputElement, date: string, time: string, door
 const timeIn = (field: HTMLInputElement): string => clockValue(clockStorageFor(field)?.value ?? field.value);
 
 /** Includes `name=time`: the published time of a show is a plain text field. */
-const times = '[data-clock-input], [type=time], [name=time]';
+const times = '[data-clock-input], [name=time]';
 
 // While somebody types, not when they leave the field: the line would move the button that they are just pressing.
 document.addEventListener('input', ({ target }) => {

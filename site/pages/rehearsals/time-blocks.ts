@@ -1,4 +1,5 @@
 /** The blocks in which candidate times and availability windows are typed. */
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fieldset, fold, formGrid } from '../../kit/parts.ts';
@@ -29,9 +30,9 @@ const timeBlock = (kind: Kind, time: TimeBlock): Markup =>
     ${formGrid(
       [
         input('date', 'Start date', time.date, 'date'),
-        input('start', 'Start time', time.start, 'time'),
+        timeField('start', 'Start time', time.start),
         input('endDate', 'End date (same day if blank)', time.endDate, 'date'),
-        input('end', 'End time', time.end, 'time'),
+        timeField('end', 'End time', time.end),
       ],
       { short: true },
     )}

@@ -1,6 +1,7 @@
 /** The offer editor: a new offer to one worker, or new terms for a shift. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, box, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
@@ -82,9 +83,9 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
       formGrid(
         [
           input('date', 'Work date', terms.date ?? show?.date, 'date', required),
-          input('call', 'Call time', terms.call, 'time', required),
-          input('start', 'Work start', terms.start, 'time'),
-          input('out', 'Expected end', terms.out, 'time', required),
+          timeField('call', 'Call time', terms.call, true),
+          timeField('start', 'Work start', terms.start),
+          timeField('out', 'Expected end', terms.out, true),
         ],
         { short: true },
       ),
