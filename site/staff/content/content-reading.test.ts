@@ -53,6 +53,17 @@ test('a show’s time is read as on its page, stored as a record keeps it, and l
   expect(readEntry(show('doors 19:00'), drawn(show('doors 19:00'))).time).toBe('doors 19:00');
 });
 
+test.each([
+  ['doors 7:30, music 8:30', 'doors 19:30, music 20:30'],
+  ['music 8:30 (doors 7:30)', 'music 20:30 (doors 19:30)'],
+  ['8 / 8:30 - 1:30', '8 / 20:30 - 01:30'],
+  ['9:00-17:00', '9:00-17:00'],
+  ['doors 7:30, music 9pm', 'doors 7:30, music 9pm'],
+])('the times of a show that are typed as %s are kept as %s', (time, kept) => {
+  const record = recordOf('event', {});
+  expect(readEntry(record, drawn(record, { time })).time).toBe(kept);
+});
+
 test('whoever names a sticker’s show means its criterion, but a newer record keeps its own', async () => {
   const record = recordOf('achievement', {});
   const form = document.body.appendChild(document.createElement('form'));

@@ -37,9 +37,19 @@ const under = (values: Values, block: string): Values =>
     ),
   );
 
+/** In "doors 7:30, music 8:30", both are in the evening. With an "am", "pm" or "19:00", all is said. */
+const timesIn = (typed: string): string => {
+  if (/\d\s*[ap]\.?m\b|\b(?:0\d|1[3-9]|2[0-3]):/i.test(typed)) return typed;
+  let last = '';
+  return typed.replace(/\b\d\d?:[0-5]\d\b/g, (time) => {
+    last = clockEntry(time, last, 240) || time;
+    return last;
+  });
+};
+
 /** The field shows a time in readable form. An unchanged one keeps its stored form, whatever that is. */
 const storedTime = (typed: string, stored = ''): string =>
-  typed === clockText(stored) ? stored : clockEntry(typed) || typed;
+  typed === clockText(stored) ? stored : clockEntry(typed) || timesIn(typed);
 
 /** The entries of each kind that differ from the plain field values. */
 const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry) => Values> = {
