@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { csv, labelledLinks, typedLinks } from './typed-lists.ts';
+import { csv, labelledLinks, linkLines, typedLinks } from './typed-lists.ts';
 
 test('a typed list has no gaps', () => expect(csv(' a, ,b ,')).toEqual(['a', 'b']));
 
@@ -17,4 +17,6 @@ test('links are split at the first bar of their line, and refused without a labe
   ]);
   for (const line of ['https://a.example', '| https://a.example'])
     expect(() => labelledLinks(`Map | https://a.example\n${line}`, 'Use a label.')).toThrow('Use a label.');
+  expect(() => labelledLinks('Plot | https://a.example/plot (2nd page)')).toThrow('Enter one address');
+  expect(linkLines('Plot | https://a.example and')).toEqual([{ label: 'Plot', url: 'https://a.example and' }]);
 });

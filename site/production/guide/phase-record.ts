@@ -23,6 +23,12 @@ const headed = (title: string, body: Value): Markup => html`<div class="stack ti
 const listed = (title: string, items: Markup[]): Value =>
   items.length > 0 && headed(title, html`<ul class="guide-lines">${items.map((item) => html`<li>${item}</li>`)}</ul>`);
 
+/** In "https://… (the teaser)", only the address is a link. */
+const proofLink = (line: string): Markup => {
+  const [address = ''] = line.split(/\s/);
+  return html`${outsideLink(address)}${line.slice(address.length)}`;
+};
+
 export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
   const values = phase.definition.map((field) => {
     const lines = [phase.fields[field.id]]
@@ -38,10 +44,7 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
     [
       facts(values),
       Object.entries(texts).map(([title, text]) => text && headed(title, asTyped(text))),
-      listed(
-        'Proof links on record',
-        (phase.links ?? []).map((link) => outsideLink(link)),
-      ),
+      listed('Proof links on record', (phase.links ?? []).map(proofLink)),
       listed(
         'Supporting assignments',
         supporting.map(({ id, title }) => html`<a href="${path`#/assignment/${id}`}">${title}</a>`),

@@ -3,6 +3,7 @@ import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
+import { labelledLinks } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -131,6 +132,8 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
       const entry = readEntry(record, fields());
       checkFacts(entry);
+      // Only now, as the page also reads links that are half written.
+      labelledLinks(textsOf(data, 'editorialLinks').editorialLinks);
       return {
         entry,
         reason,

@@ -2,7 +2,7 @@
 import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
 import { fromRecord } from '../../kit/forms/implied-choice.ts';
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
-import { labelledLinks } from '../../kit/forms/typed-lists.ts';
+import { linkLines } from '../../kit/forms/typed-lists.ts';
 import { built } from '../../kit/markup.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
 import { clockEntry, clockText } from '../../kit/time/clock-display.ts';
@@ -88,7 +88,7 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
       eventIds: values.editorialEvents,
       heroId: values.editorialHero,
       // A link without a label uses its address as the label.
-      links: labelledLinks(String(values.editorialLinks)).map(({ label, url }) => ({ label: label || url, url })),
+      links: linkLines(String(values.editorialLinks)).map(({ label, url }) => ({ label: label || url, url })),
     },
   }),
 };
