@@ -1,7 +1,7 @@
 /** The settings of an account: username and password, who can see what, and deleting it. */
 
 import { withoutNull } from '../../kit/answers.ts';
-import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, input, selectField, sentByButton } from '../../kit/forms/form-controls.ts';
 import { passwordField, repeatedPasswordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -159,7 +159,7 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
         linkButton('#/access', 'Access & invitations', { kind: 'text', small: true }),
       ]),
       hint('Changing your bio or appearance does not require your password. Email and password changes do.'),
-      formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save }),
+      formFrame({ attributes: html`id="settings-form" ${sentByButton}`, body: formGrid(fields), actions: save }),
     ],
     {
       line: dotted(
