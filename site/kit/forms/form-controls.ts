@@ -217,6 +217,8 @@ const isOffered = (option: HTMLElement): boolean => !option.hidden && !boxOf(opt
 
 /** Ticks or unticks the first checkbox that the search has left. */
 export const flipFirstChoice = (picker: Element): void => {
+  // On a busy page, Enter gets here before the list has followed the last letters.
+  refreshChoicePicker(picker);
   const first = optionsOf(picker).find(isOffered);
   if (!first) return;
   const box = boxOf(first);

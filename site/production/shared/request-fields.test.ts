@@ -25,6 +25,11 @@ test('removed dates are heard by the form, and venues hidden by a search or gone
   expect(form.querySelector('[data-request-venue-empty]')).toBeVisible();
   expect(readRequestOptions(new FormData(form)).requestedVenueIds).toEqual(['kiln', 'closed']);
 
+  (form.querySelector(':checked') as HTMLElement).click();
+  await userEvent.fill(form.querySelector('[type=search]') as Element, 'kiln');
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(readRequestOptions(new FormData(form)).requestedVenueIds).toEqual(['kiln', 'closed']);
+
   expect(form.checkValidity()).toBe(true);
   for (const box of form.querySelectorAll<HTMLInputElement>(':checked')) box.click();
   // Nothing is chosen now, so the typed venue would be missing.

@@ -129,8 +129,15 @@ export const mountRequestOptions = (root: HTMLElement, signal: AbortSignal): voi
     const row = pressed.closest('[data-request-date-row]');
     if (picker) row ? removeDate(picker, row) : addPreferredDate(picker);
   });
-  on('keydown', '[data-request-venue-search]', (_, event) => {
-    if ((event as KeyboardEvent).key === 'Enter') event.preventDefault();
+  // Enter ticks the first venue that the search has left.
+  on('keydown', '[data-request-venue-search]', (search, event) => {
+    if ((event as KeyboardEvent).key !== 'Enter') return;
+    event.preventDefault();
+    const list = search.closest('[data-request-venues]');
+    if (!list || !(search as HTMLInputElement).value.trim()) return;
+    refreshVenues(list);
+    const first = list.querySelector<HTMLInputElement>('[data-request-venue]:not([hidden]) input');
+    if (!first?.checked) first?.click();
   });
   for (const type of ['input', 'change', 'kx-typing-restored']) on(type, '[data-request-venues]', refreshVenues);
 };
