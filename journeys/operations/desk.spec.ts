@@ -125,6 +125,23 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await expect(kit.getByRole('main')).toContainText('waiting for Ines Kaplan to confirm');
 });
 
+test('a note on a date request can be copied if an administrator reserved the date meanwhile', async ({
+  page,
+  town,
+  browser,
+}) => {
+  const booking = '#/operations/untitled-spring-thing/booking';
+  await town.enter(page, 'rafa.d', booking);
+  await (await open(page, 'Kiln Yard')).getByLabel('Notes').fill('They want $100 by Tuesday.');
+  const other = await second(browser, town, 'sol', booking);
+  const hold = await open(other, 'Kiln Yard');
+  await field(hold, 'Status').selectOption('held');
+  await press(hold, 'Save venue hold');
+  await expect(other.getByText('Saved to Untitled Spring Thing.')).toBeVisible();
+  await press(fold(page, 'Kiln Yard'), 'Save venue hold');
+  await expect(page.getByRole('dialog').getByLabel('Notes')).toHaveValue('They want $100 by Tuesday.');
+});
+
 test('a new shift names each backup once', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign/crew');
   const added = await open(page, 'Add a shift');

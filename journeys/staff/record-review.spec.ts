@@ -105,3 +105,19 @@ test('a genre that gets another alias keeps those that it has, and another genre
   await expect(page.getByText('Genre aliases saved.')).toBeVisible();
   await expect(page.getByText('Synthpop, Electropop, Synth wave')).toHaveCount(1);
 });
+
+test('what was written about the site of one venue can be copied once another venue is opened', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'sol', '#/records?kind=venue');
+  await page.getByText('Physical site & room / stage', { exact: true }).click();
+  const open = async (venue: string) => {
+    await page.locator('[data-record-form=site] [name=id]').selectOption(venue, { force: true });
+    await page.getByRole('button', { name: 'Edit site & room' }).click();
+  };
+  await open('mill-office');
+  await page.getByLabel('Room or stage').fill('Upstairs');
+  await open('tram-shed-canteen');
+  await expect(page.getByRole('dialog').getByLabel('Room or stage')).toHaveValue('Upstairs');
+});

@@ -5,6 +5,7 @@ import { setDisabled } from '../../kit/forms/disabling.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { hasTyping, isChanged } from '../../kit/forms/typing.ts';
+import { drawBeside } from '../../kit/forms/unplaced-typing.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -163,7 +164,8 @@ export const deskPost = (shell: Shell): Sending<unknown> => {
     /** A conflict is not always about a newer record: a band may exist already, or a person may be busy. */
     async onConflict(form) {
       const before = revisionOn(form);
-      await drawLatest(around(form));
+      // The newest record may have no form for this person, or no row for a band that a colleague has added.
+      await drawBeside([form], () => drawLatest(around(form)));
       unfold(presentForm(form));
       if (revisionOn(presentForm(form)) === before) throw new Error('This record is as it was.');
     },

@@ -163,7 +163,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       send: (_: HTMLFormElement, data: FormData) => siteOf(textsOf(data, 'id').id),
       saved(site: VenueSite) {
         opened.site = site;
-        return shell.render();
+        // The form of another venue's site gives way to this one.
+        return drawBeside(document.querySelectorAll('[data-record-form="venue-site"]'), () => shell.render());
       },
     }),
     'venue-site': deciding(
