@@ -163,7 +163,13 @@ const deliveryFields = (benefit: Partial<BenefitDelivery>): Value => [
       checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
       checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
       wide(
-        input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only'),
+        input(
+          'benefit.plusOneRules',
+          'Exact +1 rules / required if enabled',
+          benefit.plusOneRules ?? 'Holder only',
+          'text',
+          chooses('benefit.plusOne'),
+        ),
       ),
       shortFields([
         number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
