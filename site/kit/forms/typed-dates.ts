@@ -11,11 +11,15 @@ let typed = '';
 
 const correct = ({ target }: Event): void => {
   const field = target as HTMLInputElement;
-  const numbers = /^\d+([/.-])\d+\1\d+$/.test(typed) ? typed.split(/\D/) : [];
+  const numbers = /^\d+([/.-])\d+(\1\d+)?$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
   if (field.type !== 'date') return;
+  // Without a typed year, the one that the field shows counts.
+  if (numbers.length === 2) numbers.splice(order.indexOf('year'), 0, field.value.slice(0, 4));
   // A date whose digits are all there has been read. Its field may follow the computer's region, not the order of `Intl`.
-  if ([...numbers].sort().join() === field.value.split('-').sort().join()) return;
+  // But a month field reads "1/11" as 11/1.
+  const written = numbers.map((number) => number.padStart(2, '0')).sort();
+  if (numbers[0] !== '1' && written.join() === field.value.split('-').sort().join()) return;
   const part = (name: string, digits: number) => numbers[order.indexOf(name)]?.padStart(digits, '0');
   const value = `${part('year', 4)}-${part('month', 2)}-${part('day', 2)}`;
   // A date field only takes dates that exist.
