@@ -60,8 +60,39 @@ test('text that a phone’s keyboard inserts from its own clipboard is treated i
     .toBe('Only 4 characters fit: the last 2 were left out.');
 });
 
+test('a full field says that it takes no more', async () => {
+  document.body.innerHTML = '<form><input maxlength="4"></form>';
+  const field = document.querySelector('input') as HTMLInputElement;
+  field.focus();
+  await userEvent.keyboard('Marr');
+  expect(document.querySelector('.kx-field-error')).toBeNull();
+  await userEvent.keyboard('ow');
+  expect([field.value, document.querySelector('.kx-field-error')?.textContent]).toEqual([
+    'Marr',
+    'Only 4 characters fit.',
+  ]);
+});
+
+test('a number typed into a clicked field takes the place of the preset one', async () => {
+  document.body.innerHTML = '<input type="number" value="1">';
+  const field = document.querySelector('input') as HTMLInputElement;
+  await userEvent.click(field);
+  await userEvent.keyboard('4');
+  expect(field.value).toBe('4');
+  await userEvent.click(field);
+  await userEvent.keyboard('2');
+  expect(field.value).toHaveLength(2);
+  field.blur();
+  field.value = '125';
+  await userEvent.click(field);
+  await userEvent.keyboard('{End}{Backspace}6');
+  expect(field.value).toBe('126');
+});
+
 test.each([
   ['2 or 3', ''],
+  ['3 men 2 women', ''],
+  ['3 here', '3'],
   ['1/2', ''],
   ['1,200', '1200'],
   ['1 200', '1200'],

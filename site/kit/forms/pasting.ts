@@ -60,6 +60,8 @@ document.addEventListener('selectionchange', () => {
 
 /** Browsers ignore letters and long dashes: "2 or 3" would be 23, and "40–60" 4060. With a "-", they refuse both. */
 const keepApart = (event: InputEvent, typed: string): void => {
+  // The one letter that they take: "3 men, 2 women" would be 3e2, which is 300.
+  if (/e/i.test(typed)) event.preventDefault();
   if (dash.test(typed)) {
     event.preventDefault();
     document.execCommand('insertText', false, '-');
@@ -68,17 +70,31 @@ const keepApart = (event: InputEvent, typed: string): void => {
     const isOneNumber = /^[, ]?$/.test(ignored) || !(event.target as HTMLInputElement).value;
     if (!isOneNumber) document.execCommand('insertText', false, '-');
     ignored = '';
-  } else if (!/[.e+-]/i.test(typed)) ignored += typed;
+  } else if (!/[.+-]/.test(typed)) ignored += typed;
 };
+
+// A click puts the cursor beside the digit: "4", typed into a preset 1, would be 14. In a longer number, people may
+// delete only the last digit.
+document.addEventListener('mousedown', ({ target }) => {
+  const field = target as HTMLInputElement;
+  if (field.type === 'number' && field.value.length === 1 && field !== document.activeElement)
+    field.addEventListener('click', () => field.select(), { once: true });
+});
+
+/** Browsers ignore what is typed into a full field. */
+const isFull = ({ value, maxLength, selectionStart, selectionEnd }: HTMLInputElement): boolean =>
+  maxLength > 0 && value.length >= maxLength && selectionStart === selectionEnd;
 
 // The keyboard of a phone has its own clipboard, and sends no `paste` event. Neither do dictation and dropped text.
 document.addEventListener(
   'beforeinput',
   (event) => {
-    const { target, inputType, data, cancelable } = event;
+    const { inputType, data, cancelable } = event;
+    const target = event.target as HTMLInputElement;
     if (!data || !cancelable || !/^insert(Text|FromDrop)$/.test(inputType)) return;
     if (data.length > 1) insert(event, data);
-    else if ((target as HTMLInputElement).type === 'number') keepApart(event, data);
+    else if (target.type === 'number') keepApart(event, data);
+    else if (isFull(target)) describeInvalid(target, `Only ${target.maxLength} characters fit.`);
   },
   true,
 );
