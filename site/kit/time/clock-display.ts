@@ -64,8 +64,8 @@ const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:
 export const clockText = (text?: string | null): string =>
   (text ?? '').replace(timeInText, (found, before: string, time: string) => {
     const value = clockValue(time);
-    // In "doors 6:30, music 7pm", nobody says that the doors open in the morning.
-    const isOpen = /^\d:\d\d$/.test(time) && /\d\s*[ap]m\b/i.test(text ?? '');
+    // "3:30, side gate" may be in the afternoon. "9:00-17:00" can only mean one thing.
+    const isOpen = /^\d:\d\d$/.test(time) && time !== text && !/\d\d:/.test(text ?? '');
     return value && !isOpen ? before + shown(value) : found;
   });
 
