@@ -79,13 +79,54 @@ test('a typo is mended, and nothing else changes', async () => {
 
 test('a new published time alone is refused if pages show the start of the show', async () => {
   await open({ showTime: '20:00' });
-  await userEvent.fill(form().elements.namedItem('time') as HTMLInputElement, '9pm');
-  expect(await press()).toBe(false);
+  const time = form().elements.namedItem('time') as HTMLInputElement;
+  for (const [text, fits] of Object.entries({
+    '8-11pm': true,
+    '9-11pm': false,
+    'doors 7, music 8': false,
+    '9pm': false,
+  })) {
+    await userEvent.fill(time, text);
+    expect(await press(), text).toBe(fits);
+  }
   expect(main.textContent).toContain('This show starts at 8:00 PM.');
   await userEvent.fill(main.querySelector('[data-clock-input=showTime]') as HTMLInputElement, '9');
   await userEvent.tab();
   expect(await press()).toBe(true);
   expect(sent()).toMatchObject({ time: '9:00 PM', showTime: '21:00' });
+});
+
+test('new doors do not hide the published time', async () => {
+  await open({ time: '8:00 PM' });
+  for (const fold of main.querySelectorAll('details')) fold.open = true;
+  await userEvent.fill(main.querySelector('[data-clock-input=doorsTime]') as HTMLInputElement, '7pm');
+  expect(await press()).toBe(false);
+  expect(main.textContent).toContain('Enter “Show starts” too');
+  await userEvent.fill(main.querySelector('[data-clock-input=showTime]') as HTMLInputElement, '8pm');
+  await userEvent.tab();
+  expect(await press()).toBe(true);
+  expect(sent()).toMatchObject({ time: '8:00 PM', doorsTime: '19:00', showTime: '20:00' });
+});
+
+test.each([
+  ['the published time is that of the doors', { time: '7:00 PM' }],
+  ['there were doors before', { time: '8:00 PM', doorsTime: '18:30' }],
+])('doors are saved without a start if %s', async (_, show) => {
+  await open(show);
+  for (const fold of main.querySelectorAll('details')) fold.open = true;
+  await userEvent.fill(main.querySelector('[data-clock-input=doorsTime]') as HTMLInputElement, '7pm');
+  await userEvent.tab();
+  expect(await press()).toBe(true);
+});
+
+test('an amount beside “Pay what u can” is not saved, as no page would show it', async () => {
+  await open({ admission: { type: 'pwyc' } });
+  for (const fold of main.querySelectorAll('details')) fold.open = true;
+  await userEvent.fill(form().elements.namedItem('admissionAmount') as HTMLInputElement, '8');
+  expect(await press()).toBe(false);
+  await userEvent.selectOptions(form().elements.namedItem('admissionType') as HTMLSelectElement, 'fixed');
+  expect(await press()).toBe(true);
+  expect(sent().admission).toMatchObject({ type: 'fixed', amount: '8' });
 });
 
 test('a set after midnight belongs to the next day', async () => {

@@ -47,11 +47,28 @@ import { correctionReviewMarkup } from './show-corrections.ts';
 
 export type EventEditor = ReturnType<typeof createEventEditor>;
 
-/** If a show has a start, pages show that instead of the published time, so a new time here alone would change nothing. */
-const checkStart = (form: HTMLFormElement, time: string): void => {
-  const start = form.querySelector<HTMLInputElement>('[data-clock-input="showTime"]');
-  if (time && start?.value && start.value === start.defaultValue && clockValue(start.value) !== time)
-    throw new Error(`This show starts at ${start.value}. Change “Show starts” too, as pages show that time.`);
+/**
+ * Pages show the published time only while a show has neither doors nor a start. So a new text there may change nothing,
+ * and new doors may hide it.
+ */
+const checkStart = (form: HTMLFormElement): void => {
+  const clock = (name: string) => form.querySelector(`[data-clock-input="${name}"]`) as HTMLInputElement;
+  const isNew = ({ value, defaultValue }: HTMLInputElement) => value !== defaultValue;
+  const time = form.elements.namedItem('time') as HTMLInputElement;
+  const start = clock('showTime');
+  const doors = clock('doorsTime');
+  if (!time.value.trim()) return;
+  // "8-11pm" begins at 8 PM.
+  const [begins = ''] = time.value.split(/\s*(?:\bto\b|[-–—])\s*/i);
+  const isDoors = clockEntry(begins) === clockValue(doors.value);
+  if (!start.value && doors.value && !isDoors && (isNew(time) || isNew(start) || !doors.defaultValue))
+    throw new Error(
+      'Enter “Show starts” too, or leave “Published time” empty: beside doors, pages do not show the published time.',
+    );
+  if (start.value && isNew(time) && !isNew(start) && clockEntry(begins) !== clockValue(start.value))
+    throw new Error(
+      `This show starts at ${start.value}. Change “Show starts” too, as pages show that time, or leave “Published time” empty.`,
+    );
 };
 
 export const createEventEditor = (shell: ScreenHelpers) => {
@@ -88,12 +105,12 @@ export const createEventEditor = (shell: ScreenHelpers) => {
 
   const form: Sending<unknown> = sending({
     lead: 'We couldn’t save that. Your changes are still here. ',
-    fieldOf: (message) => (message.includes('This show starts at') ? 'showTime' : undefined),
+    fieldOf: (message) => (message.includes('“Show starts”') ? 'showTime' : undefined),
     async send(form, data) {
       const listed = form.elements.namedItem('time') as HTMLInputElement;
       // "7:30" is in the evening, as in the other fields. An unchanged text is no news.
       const newTime = listed.value === listed.defaultValue ? '' : clockEntry(listed.value);
-      checkStart(form, newTime);
+      checkStart(form);
       const file = data.get('flyerFile') as File | null;
       const notice = file?.size ? uploadNotice('Uploading show flyer') : undefined;
       if (notice) form.querySelector('[name=flyerFile]')?.after(notice);

@@ -60,7 +60,7 @@ const admissionFields = (show: CommunityEvent): Markup => {
       ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''), chooses('admissionType', 'fixed', 'unknown', 'free'))}${amount('admissionMax', 'Range maximum / range only', admission?.max, chooses('admissionType', 'range'))}
       ${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}
       ${wide(selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state))}
-      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date', chooses('ticketState', 'on_sale_later', 'unknown'))}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
+      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date', chooses('ticketState', 'on_sale_later', 'unknown', 'available'))}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
       ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
       ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
       ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url', chooses('ticketState', 'waitlist', 'unknown', 'sold_out'))}
@@ -144,6 +144,11 @@ export const readEventDetails = (data: FormData, form: HTMLFormElement): Details
       dayOffset: Number(text(`setDay_${artistId}`)) || 0,
     }),
   );
+  const price = form.elements.namedItem('admissionAmount') as HTMLInputElement;
+  if (text('admissionType') === 'pwyc' && price.value && price.value !== price.defaultValue)
+    throw new Error(
+      '“Pay what u can” is listed without an amount. Clear it and name it in the instructions, or choose another price type.',
+    );
   if (text('onSaleTime') && !text('onSaleDate')) throw new Error('Enter the on-sale date too, or clear its time.');
   if (publicSetTimes.some(({ time, end }) => end && !time))
     throw new Error('Enter when the set starts too, or clear its end.');
