@@ -31,6 +31,11 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await press(page, 'Publish offer');
   await expect(page.getByText('Use name/version | URL for each approved asset.')).toBeVisible();
   await page.getByLabel('Approved assets').fill('Flyer v2 | https://flyers.example/2\n');
+  // A member who was searched, but not ticked, would not be invited.
+  await page.getByLabel('Find a member').fill('mara');
+  await press(page, 'Publish offer');
+  await expect(page.getByText('Choose from the results below')).toBeVisible();
+  await page.getByLabel('Find a member').fill('');
   await press(page, 'Publish offer');
   await expect(success(page)).toHaveText('Offer published. No entry has been granted.');
 

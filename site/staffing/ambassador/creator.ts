@@ -1,5 +1,6 @@
 /** The form with which staff publish an offer. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
+import { awaitChoice, choiceMade } from '../../kit/forms/field-messages.ts';
 import { area, checked, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
@@ -146,8 +147,12 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
   on('kx-typing-restored', '[name=eventId]', followShow);
 
   for (const type of ['input', 'kx-typing-restored'])
-    on(type, '[data-amb-invite-search]', ({ value }, form) => {
-      const people = form.querySelectorAll<HTMLElement>('[data-amb-person]');
-      narrow(people, value.trim().replace(/^@/, ''), ({ dataset }) => dataset.ambPerson);
+    on(type, '[data-amb-invite-search], [name=invitees]', (_, form) => {
+      const search = form.querySelector('[data-amb-invite-search]') as HTMLInputElement;
+      const people = [...form.querySelectorAll<HTMLElement>('[data-amb-person]')];
+      narrow(people, search.value.trim().replace(/^@/, ''), ({ dataset }) => dataset.ambPerson);
+      // Whoever was searched, but not ticked, would be left out, and the offer might go to all members.
+      if (people.some((person) => !person.hidden && person.querySelector(':checked'))) choiceMade(search);
+      else awaitChoice(search);
     });
 };
