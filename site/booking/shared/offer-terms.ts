@@ -20,10 +20,14 @@ type Line = [label: string, value: string];
 
 const money = (cents: number | null): string => moneyLabel(cents, { empty: notAgreed });
 
+/** Somebody may describe the split without a percentage: "60/40 of the door". */
+const split = ({ percent, splitBasis }: OfferTerms): string =>
+  percent == null ? slashed(notAgreed, splitBasis) : `${percent}% / ${splitBasis || 'Basis not recorded'}`;
+
 export const payLines = (terms: OfferTerms): Line[] => [
   ['Pay basis', spaced(terms.basis) || notRecorded],
   ['Guarantee', money(terms.guarantee)],
-  ['Split', terms.percent == null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],
+  ['Split', split(terms)],
   ['Expenses', terms.expenses || notAgreed],
   ['Expense cap', money(terms.expensesCap)],
   ['Deposit', slashed(money(terms.deposit), dayLabel(terms.depositDue))],

@@ -75,3 +75,9 @@ test('terms that a band types are proposed, and left out only with a word about 
   type('intent', 'accept');
   expect(leavesOutTerms(form, 'accept')).toBe(true);
 });
+
+test('a split that is only described, without a percentage, is still read', () => {
+  const splitBasis = '60/40 of the door';
+  const page = drawn({ versions: [version(2, 'artist_counter', { ...open, splitBasis })] });
+  expect(page.textContent).toContain(splitBasis);
+});

@@ -63,7 +63,10 @@ const recordFields = (showDate: string, current?: BookingTerms): Markup =>
     minutesField('Set length in minutes', current),
     moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
     input('expires', 'Reply by', current?.expires, 'date'),
-    words('note', 'Terms or artist’s reply', { value: current?.note }),
+    hinted(
+      words('note', 'Terms or artist’s reply', { value: current?.note }),
+      'The artist may read this once the terms are approved.',
+    ),
   ]);
 
 const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Value => [
