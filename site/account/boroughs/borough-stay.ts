@@ -17,8 +17,9 @@ export const createBoroughStay = (api: Api) => {
       });
       return preference.borough || (asked.skipped && !preference.required) ? undefined : preference;
     },
+    /** To share no borough is an answer too. */
     answer(preference: BoroughPreference): void {
-      if (stay) stay.preference = Promise.resolve(preference);
+      if (stay) stay = { ...stay, preference: Promise.resolve(preference), skipped: !preference.borough };
     },
     skip(): void {
       if (stay) stay.skipped = true;

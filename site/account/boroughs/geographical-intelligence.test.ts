@@ -110,6 +110,13 @@ test('crew are asked once for each stay, and may put it off until the next', asy
   expect(calls()).toHaveLength(3);
 });
 
+test('to share no borough is an answer too', async () => {
+  const { draw, gate, find } = open();
+  await draw(async () => (await gate('u1')) ?? nothing);
+  await userEvent.click(find('.primary'));
+  await expect.poll(() => find('dialog')).toBeNull();
+});
+
 test('where a borough is required, nothing but an answer or the way out closes the question', async () => {
   const { draw, gate, find, words, writes, held, elsewhere } = open({ required: true });
   await draw(async () => (await gate('u1')) ?? nothing);

@@ -5,7 +5,7 @@
 
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, emptyLine, foldList, panel, shortFields, wide } from '../../kit/parts.ts';
+import { dotted, emptyLine, foldList, hint, panel, shortFields, wide } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
@@ -34,16 +34,18 @@ const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState): Value
   ];
 };
 
-const planPanel = ({ items, signature }: CutoverPlan, today: string): Markup =>
-  panel(
-    `Review ${counted(items.length, 'Notion record')}`,
+const planPanel = ({ items, signature }: CutoverPlan, rows: unknown, today: string): Markup => {
+  const others = Array.isArray(rows) ? rows.length - items.length : 0;
+  return panel(`Review ${counted(items.length, 'Notion record')}`, [
+    others > 0 && hint(`Not listed, as the date is outside the range: ${counted(others, 'row')}.`),
     kit.form(
       '/cutover/apply',
       [items.map(planRow), kit.input('cutover', 'Staff start using the app on', today, 'date', true)],
       'Save selected shows',
       { signature },
     ),
-  );
+  ]);
+};
 
 const undoOf = ({ id, shows, undo }: CutoverBatch): Value => {
   if (undo)
@@ -116,7 +118,7 @@ export const cutoverTool = (state: CutoverState): StaffTool<CutoverView> => ({
   draw: (view) => [
     kit.top('Notion cutover', 'Review each proposed field change before moving show work.'),
     panel('Source range', sourceRange(view, state)),
-    state.plan && planPanel(state.plan, view.today),
+    state.plan && planPanel(state.plan, state.rows, view.today),
     panel('Saved cutovers', foldList(view.history.map(batchFold), { empty: 'No cutover has been saved yet.' })),
   ],
   mount(section, _view, _place, signal) {
