@@ -98,15 +98,15 @@ export const emailFrom = (value: unknown): string => {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) ? email : refuse(400, 'Enter a valid email address.');
 };
 
-/** The name of a time zone. */
+/** The name of a time zone. "EST" and "MST" have no summer time, and other abbreviations are unknown to some browsers. */
 export const zoneFrom = (value: unknown): string => {
   const timeZone = text(value, 80);
+  const isAbbreviation = !timeZone.includes('/') && !['UTC', 'GMT'].includes(timeZone);
   try {
     new Intl.DateTimeFormat('en-US', { timeZone });
-    return timeZone;
-  } catch {
-    return refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
-  }
+    if (!isAbbreviation) return timeZone;
+  } catch {}
+  return refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
 };
 
 /** Refuses a write that was made against an older version of the record. */

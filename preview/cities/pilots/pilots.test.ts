@@ -188,6 +188,7 @@ test('a step refuses what is wrong, and keeps what is only unfinished', async ()
     [fresh, 'identity', { accent: 'red; background: url(x)' }, 'accent color'],
     [fresh, 'identity', {}, 'Nothing differs'],
     [running, 'geography', { timeZone: '' }, 'time zone'],
+    [running, 'geography', { timeZone: 'EST' }, 'time zone'],
     [running, 'team', { operator: sampleId('wes.h') }, 'through Handoff'],
     [fresh, 'team', { escalation: sampleId('wes.h') }, 'already be a platform administrator'],
     [fresh, 'sources', { items: [{ label: 'A', type: 'roster', url: 'https://me:secret@a.example/' }] }, 'https://'],
