@@ -330,3 +330,16 @@ test('an answer that comes after signing out is not kept, and nothing of before 
   device.offline = true;
   expect((await call(show)).status).toBe(401);
 });
+
+test('members go on from the entry address to their work, however slow the store is', async () => {
+  const { ask } = await visit(app, 'rafa.d');
+  const host = createHost();
+  host.connect(({ id, command }) => command !== 'write' && host.receive({ id, result: null }));
+  const openEntry = vi.fn();
+  const page = { openEntry, followed() {}, disconnected() {}, reconnected() {}, async showOutbox() {} };
+  const network: typeof fetch = (input) => ask(String(input));
+  const bridge = createBridge({ host, network, base: () => 'http://localhost/community/', page });
+  // The page and the bridge both ask for the session.
+  await Promise.race([1, 2].map(() => bridge.fetch('/api/community/session')));
+  expect(openEntry).toHaveBeenCalledOnce();
+});
