@@ -24,6 +24,8 @@ test('the dialog hears of the admission by itself, and the show and the book fol
   await expect(page.getByText('Check-in verified')).toBeVisible();
   await page.goto('/community/#/book/~/contents');
   await expect(page.locator('[data-action="sticker-open"]').first()).toBeVisible();
+  await page.getByRole('link', { name: 'My page', exact: true }).click();
+  await expect(page.locator('.verified-history')).toContainText('Low Tide Signal');
 });
 
 test('a code runs out by the server’s clock, whatever the device says', async ({ page, town }) => {

@@ -37,7 +37,7 @@ const confirmation = ({ alreadyCheckedIn, title, eventId = '' }: CheckinStatus):
 const minutesAndSeconds = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHelpers) => {
+export const createCheckinUI = ({ api, modal, dialog, state, render, refresh }: ScreenHelpers) => {
   const requests = loadGuard();
   let timer: ReturnType<typeof setInterval> | undefined;
   /** The address of a page that was drawn before its reader was checked in, and must be drawn again. */
@@ -74,6 +74,8 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
       // Checking in earned a sticker, so the stored copy of the book is outdated.
       delete state.ownerBookSnapshot;
       outdated = location.hash;
+      // The member's own page counts their attendance by the session.
+      refresh().catch(() => {});
     };
 
     const tick = async (): Promise<void> => {
