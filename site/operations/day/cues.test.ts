@@ -36,7 +36,7 @@ test.each([
   ['the later of two windows', {}, 21.5, ['Scheduled now', 1, 2, undefined]],
   ['a gap', { 0: 'done' }, 22, ['Next up', 2, 3, undefined]],
   ['started by a clock that is ahead', { 2: 'running' }, 23.4, ['Running now', 2, 3, 0]],
-  ['running over', { 2: 'running' }, 25.25, ['Running now', 2, undefined, 105]],
+  ['running over', { 2: 'running' }, 25.25, ['Running now', 2, 3, 105]],
   ['only what has no time is left', { 0: 'done' }, 27, ['Run of show', undefined, undefined, undefined]],
 ] as const)('the live cue: %s', (_, logged, hours, expected) => {
   const { label, cue, after, elapsed } = liveCue(nightOf(logged), at(hours));

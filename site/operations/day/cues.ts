@@ -22,7 +22,8 @@ export const liveCue = (night: Night, now: number) => {
     state: running ? 'running' : scheduled ? 'scheduled' : 'waiting',
     label: running ? 'Running now' : scheduled ? 'Scheduled now' : cue ? 'Next up' : 'Run of show',
     elapsed: running?.startedAt ? Math.max(0, Math.floor((now - Date.parse(running.startedAt)) / 60_000)) : undefined,
-    after: firstAfter(Math.max(now, cue?.planned ?? 0), cue),
+    // What runs late keeps the next activity waiting, though its planned time has passed.
+    after: firstAfter(running?.planned ?? Math.max(now, cue?.planned ?? 0), cue),
   };
 };
 
