@@ -24,6 +24,7 @@ const packetText = (day: ShowDayView, withGuests: boolean): string => {
   const { event, briefing } = day;
   return [
     block(event.title, [
+      event.calledOff && `This show is ${event.calledOff}.`,
       joined(dayLabel(event.date), event.venue, briefing.address),
       ...labelled({
         'Show lead': briefing.lead,

@@ -11,6 +11,7 @@ const daySheetText = (day: ShownDay): string => {
   const known = { Lineup: event.lineup, 'Load-in': day.loadIn, Parking: day.parking };
   return [
     ...['K.X PRIVATE SHOW-DAY SHEET', event.title, whenLine(day)],
+    event.calledOff && `This show is ${event.calledOff}.`,
     ...Object.entries(known).map(([label, value]) => `${label}: ${value || '[Unconfirmed]'}`),
     'Run of show',
     ...day.schedule.map(({ time, activity, owner }) => [clockText(time), activity, owner].join(' · ')),

@@ -26,6 +26,9 @@ export const daySheet = ({ event, project, guide }: ProductionView, includeGuest
   return [
     'K.X / PRIVATE SHOW-DAY SHEET',
     known(event.title),
+    ...(guide?.showState === 'cancelled' || guide?.showState === 'postponed'
+      ? [`This show is ${guide.showState}.`]
+      : []),
     `Show date: ${known(dayLabel(event.date))}`,
     `Venue: ${known(event.venue)}`,
     `Lead: ${known(project.data.lead?.name)}`,
