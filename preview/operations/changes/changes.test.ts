@@ -61,6 +61,18 @@ test('an edit that moves the listing asks crew and bands again; any other edit a
   expect(town.productions.get(show)).toMatchObject({ checks: { venue: 'waiting' }, dateRequest: { dates: [later] } });
 });
 
+test('nobody is missed on a night that the show has left', async () => {
+  const { startsAt } = town.shifts.get('exit-sign-stage')?.terms ?? { startsAt: '' };
+  town.clock.set(Date.parse(startsAt) + 60_000);
+  const sol = await as('sol');
+  const issues = async () =>
+    (await sol<LeadShowView>('GET', `/workspace/lead/${show}`)).body.issues.map(({ label }) => label).join('\n');
+  const late = /Stage: .* has not arrived/;
+  expect(await issues()).toMatch(late);
+  await editListing({ date: dayAfter(town.shows.get(show)?.date ?? '', 14) });
+  expect(await issues()).not.toMatch(late);
+});
+
 test('open work goes along with a show that moves, and whoever has applied hears of it', async () => {
   const { commitment, responseDeadline, termsRevision } = town.openings.get('exit-sign-merch') as Opening;
   const { date } = town.shows.get(show) ?? { date: '' };

@@ -14,7 +14,7 @@ import { producersOf } from '../../production/productions.ts';
 import { isOpenWork, isOverdue, reviewersOf, type Task, tasksOn } from '../../production/tasks/tasks.ts';
 import { hour } from '../../server/clock.ts';
 import { rowsOn } from '../../server/desk-records.ts';
-import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { hadMoved, isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { outstandingOf } from '../changes/changes.ts';
 import { noticesOn } from '../day/day-notices.ts';
@@ -81,7 +81,8 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
     );
   if (status === 'confirmed' && shift.reconfirmation?.status === 'declined')
     return { label: `${whose} cannot attend`, severity: pressing, href: reconfirmHref(show.id) };
-  if (status === 'confirmed' && terms.startsAt <= now)
+  // Nobody is expected on a night that the show has left.
+  if (status === 'confirmed' && terms.startsAt <= now && !hadMoved(town, shift))
     return { label: `${whose} has not arrived`, severity: 3, owner: account };
   if (pending)
     return {
