@@ -241,6 +241,8 @@ test('a shift stays the worker’s until the replacement accepts and the lead ap
   const request = (await worker.swap(id, 'request', { replacement: '@harriet', note: 'For staff' })).body.id;
   expect((await worker.swap(id, 'request', { replacement: 'ida.g' })).status).toBe(409);
   expect(JSON.stringify(await other.swaps())).not.toContain('For staff');
+  const notes = (username: string) => ownedBy(town.notices, sampleId(username)).map(({ note }) => note);
+  expect([notes('ines.k').at(-1), notes('harriet').includes('For staff')]).toEqual(['For staff', false]);
   expect((await lead.swap(request, 'approve')).status).toBe(403);
   expect((await other.swap(request, 'accept')).status).toBe(200);
   expect((await worker.read(id)).status).toBe('accepted');

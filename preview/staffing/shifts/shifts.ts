@@ -158,9 +158,19 @@ export const tellOfShift = (
   people: readonly (string | undefined)[],
   actor: string | undefined,
   news: string,
-  { href = shiftHref(shift), urgent = false } = {},
+  { href = shiftHref(shift), urgent = false, note = '' } = {},
 ): void => {
   const text = `${news}: ${shiftName(town, shift)}`;
   for (const account of new Set(people))
-    if (account) tell(town, { account, kind: 'work', text, href, show: shift.show, urgent, ...(actor && { actor }) });
+    if (account)
+      tell(town, {
+        account,
+        kind: 'work',
+        text,
+        href,
+        show: shift.show,
+        urgent,
+        ...(actor && { actor }),
+        ...(note && { note }),
+      });
 };

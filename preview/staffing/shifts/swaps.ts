@@ -124,7 +124,10 @@ export const requestSwap = (town: Town, shift: Shift, replacement: string, note 
     expires: usualDeadline(town, terms),
   };
   town.shiftSwaps.set(swap.id, swap);
-  tellOfShift(town, shift, [replacement], account, `${personName(town, account)} asks u to take over`, { href });
+  const asks = `${personName(town, account)} asks`;
+  tellOfShift(town, shift, [replacement], account, `${asks} u to take over`, { href });
+  const leads = leadsOf(town, shift).filter((id) => id !== replacement);
+  tellOfShift(town, shift, leads, account, `${asks} ${personName(town, replacement)} to take over`, { href, note });
   return swap;
 };
 
@@ -146,10 +149,10 @@ const transfer = (town: Town, lead: string, swap: Swap, shift: Shift): void => {
 type Party = 'worker' | 'replacement' | 'leads';
 const answers = {
   accept: ['canReply', 'accepted', 'Replacement accepted, waiting for the lead', ['worker', 'leads']],
-  decline: ['canReply', 'declined', 'Replacement declined', ['worker']],
+  decline: ['canReply', 'declined', 'Replacement declined', ['worker', 'leads']],
   approve: ['canReview', 'approved', 'Replacement approved, u are released', ['worker']],
   reject: ['canReview', 'rejected', 'Replacement not approved', ['worker', 'replacement']],
-  cancel: ['canCancel', 'cancelled', 'Replacement request cancelled', ['worker', 'replacement']],
+  cancel: ['canCancel', 'cancelled', 'Replacement request cancelled', ['worker', 'replacement', 'leads']],
 } as const satisfies Record<string, [right: string, to: SwapStatus, news: string, told: Party[]]>;
 
 export const answerSwap = (town: Town, account: Account, swap: Swap, action: keyof typeof answers, said: Said = {}) => {
@@ -175,7 +178,10 @@ export const due = (town: Town): void => {
     if (!isOpen(swap) || (swap.status === 'requested' ? swap.expires : swap.terms.endsAt) > now) continue;
     Object.assign(swap, { status: 'expired', revision: swap.revision + 1 });
     const shift = town.shifts.get(swap.shift);
-    if (shift) tellOfShift(town, shift, [swap.account], undefined, 'Replacement request expired', { href });
+    if (shift)
+      tellOfShift(town, shift, [swap.account, ...leadsOf(town, shift)], undefined, 'Replacement request expired', {
+        href,
+      });
   }
 };
 
