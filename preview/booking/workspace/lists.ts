@@ -35,7 +35,7 @@ export const routes = new Hono<Env>()
         const { title, date } = offeredShow(town, offer);
         return {
           id: offer.id,
-          status: shownState(town, offer),
+          status: isOff(town, offer.show) ? 'cancelled' : shownState(town, offer),
           slot: offer.slot,
           event: { id: offer.show, title, date },
         };

@@ -182,7 +182,7 @@ const othersOn = ({ town, account, show: { id } }: ShowAtWork): string[] => {
 const factsNow = ({ old, next, set }: ChangeImpact): string =>
   [
     ...movedTo(old, next),
-    old.lineup !== next.lineup && next.lineup,
+    old.lineup !== next.lineup && `lineup now ${next.lineup || 'open'}`,
     set && `${set.entry.activity} ${clockText(set.start)}`,
   ]
     .filter(Boolean)
