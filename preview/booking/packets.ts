@@ -23,8 +23,8 @@ export interface Packet extends ShowRow, AdvancePacket {
   by: string;
   at: string;
   reason: string;
-  /** Who has read this version. */
-  readBy: string[];
+  /** The signature of what each reader has acknowledged, by account. */
+  readBy: Record<string, string>;
   /** `content` is what the link shows; `key` is only a digest of its secret. */
   links: (PacketLink & { key: string; content: PacketContent })[];
 }
@@ -108,13 +108,13 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
   const kept = { artistId: artist.id, withdrawn, reason, by: account.id, basis: factsBasis(town, show.id) };
   const news = `visit instructions for ${artist.name} were ${withdrawn ? 'withdrawn' : 'shared'}`;
   tellPeople(work, teamIds(town, artist.id), news, advanceHref(artist.id, show.id));
-  noteActivity(town, show.id, account.id, `V${news.slice(1)}`);
+  noteActivity(town, show.id, account.id, `V${news.slice(1)}: ${reason}`);
   return saveRow(town.packets, show.id, before, {
     ...fields,
     ...kept,
     at: town.clock.stamp(),
     expiresAt,
     links,
-    readBy: [],
+    readBy: {},
   });
 };

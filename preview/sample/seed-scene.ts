@@ -68,10 +68,10 @@ const prepareCarnival = (town: Town): void => {
     publicSchedule: {
       approvedAt: town.clock.stamp(-30 * hour),
       items: [
-        at('owl-tax', '20:00', '20:45'),
-        at('brass-knuckle-lunch', '21:05', '21:50'),
-        at('the-long-receipts', '22:10', '23:00'),
-        at('gravel-psalm', '23:20', '00:15'),
+        at('gravel-psalm', '20:00', '20:40'),
+        at('the-long-receipts', '21:00', '21:45'),
+        at('brass-knuckle-lunch', '22:05', '22:50'),
+        at('owl-tax', '23:10', '00:15'),
       ],
     },
     policies: {

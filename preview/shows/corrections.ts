@@ -159,7 +159,7 @@ export const routes = new Hono<Env>()
 
 export const seed = (town: Town): void => {
   const show = town.shows.get('rust-carnival') as ShowRecord;
-  const order = 'Owl Tax told me they go on last, not first. They were very slow about telling me.';
+  const order = 'Owl Tax told me they go on first, not last. They were very slow about telling me.';
   const lamps = 'The gravel path is lit now. I fell on it last year and this year I did not.';
   openCorrection(town, show, {
     id: 'correction-1',

@@ -23,6 +23,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn, type Sent } from '../../server/desk-records.ts';
 import { body, type Call, digest, type Env, member, once, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
 import { artistRights } from '../offer-answers.ts';
 import { confirmedLineup } from '../offers.ts';
 import { confirmedArtists, isExpired, isStale, type Packet, packetOf, savePacket } from '../packets.ts';
@@ -53,7 +54,8 @@ const forArtist = (call: Call, alsoProduction = false): Advance => {
   return advanceOf(call, { town, account, show, rights, production: productionOf(town, show.id) });
 };
 
-const signatureOf = (packet?: Packet): string => (packet ? digest([packet.id, packet.revision]) : '');
+const signatureOf = (town: Town, packet?: Packet): string =>
+  packet ? digest([packet.id, packet.revision, contentOf(town, packet).schedule]) : '';
 
 const requestsOn = ({ town, show, artist }: Advance): StoredAdvance[] =>
   rowsOn(town.advances, show.id).filter(({ artistId }) => artistId === artist.id);
@@ -93,8 +95,8 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
     expired,
     stale: Boolean(stands && isStale(town, packet)),
     revision: packet?.revision ?? 0,
-    signature: signatureOf(packet),
-    acknowledged: Boolean(packet?.readBy.includes(account.id)),
+    signature: signatureOf(town, packet),
+    acknowledged: packet !== undefined && packet.readBy[account.id] === signatureOf(town, packet),
     projectRevision: production ? advance.production.revision : 0,
     suggestions: production ? suggestionsOf(advance) : {},
     requests: requestsOn(advance).map((request) => ({
@@ -130,9 +132,9 @@ const artistWrites: Record<string, Write> = {
   acknowledge(advance, sent) {
     const { town, account, show, artist } = advance;
     const packet = currentPacket(advance, artist.id);
-    if (sent.signature !== signatureOf(packet)) refuse(409, 'A newer packet replaced the one u read.');
+    if (sent.signature !== signatureOf(town, packet)) refuse(409, 'A newer packet replaced the one u read.');
     if (sent.confirm !== true) refuse(400, 'Confirm that u read this exact packet.');
-    packet.readBy = [...new Set([...packet.readBy, account.id])];
+    packet.readBy[account.id] = signatureOf(town, packet);
     noteActivity(town, show.id, account.id, `Read the packet for ${artist.name}, version ${packet.revision}`);
   },
   answer(advance, sent) {

@@ -16,6 +16,7 @@ import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { previewChange, saveChange } from '../../operations/changes/proposals.ts';
 import { acting } from '../../operations/desk/sample-desk.ts';
+import { keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
@@ -382,6 +383,13 @@ test('the band reads what was approved, version by version, and nothing of a wit
   expect(await cass.read()).toMatchObject({ packet: null, schedule: [] });
   expect(await cass.send({ action: 'download' })).toMatch(/no current packet/);
   expect((await cass.call('GET', '/workspace/booking/artist/moth-department/show/exit-sign')).status).toBe(403);
+});
+
+test('a band that has read its packet reads it again once the run of show has changed', async () => {
+  const { cass } = await advances('exit-sign');
+  await cass.send({ action: 'acknowledge', signature: (await cass.read()).signature, confirm: true });
+  setRunOfShow(town, 'exit-sign', sampleId('ines.k'), keptRunOfShow(town, 'exit-sign').rows.slice(1));
+  expect((await cass.read()).acknowledged).toBe(false);
 });
 
 test('the technical crew and the itinerary follow the packet, until the band is out', async () => {
