@@ -46,6 +46,11 @@ test.each([
   expect(await rightsOf(username, show)).toEqual(rights && expect.objectContaining(rights));
 });
 
+test('a show whose phases have all passed has no phase to work on', async () => {
+  const { body } = await read<DeskShowView>('rafa.d', '/desk/show/last-warm-night');
+  expect(body.phases).toMatchObject({ passed: 9, total: 9, next: '' });
+});
+
 test('crew see nothing of how a show is run, and the search finds only what they can open', async () => {
   const { body } = await read<DeskShowView>('lena.w', '/desk/show/low-tide-signal');
   expect(body).toMatchObject({ ready: [], activity: [], members: [] });
@@ -246,4 +251,14 @@ test('Reviews lists what waits in the other rooms, for those who may decide it',
   for (const settlement of town.settlements.values()) settlement.status = 'prepared';
   expect(await listedFor('noor.h')).toContain('Settlement');
   expect(await listedFor('rafa.d')).not.toContain('Settlement');
+});
+
+test('after the night, nobody is asked to prepare its doors', async () => {
+  const asked = async () =>
+    (await read<DeskShowView>('ines.k', '/desk/show/exit-sign')).body.ready
+      .filter(({ done }) => !done)
+      .map(({ key }) => key);
+  expect(await asked()).toEqual(expect.arrayContaining(['crew', 'door']));
+  town.clock.set(Date.parse(`${town.clock.day(30)}T12:00:00-08:00`));
+  expect(await asked()).toEqual([]);
 });

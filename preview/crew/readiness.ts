@@ -3,6 +3,7 @@
 import { path } from '../../site/kit/answers.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
+import { isNightOver } from '../../site/shows/shared/show-hours.ts';
 import { checksOf } from '../booking/show-checks.ts';
 import { isClosedOut } from '../money/closeouts.ts';
 import { isCompleted } from '../money/completion.ts';
@@ -54,15 +55,17 @@ export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
   const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
     permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === id),
   );
+  // Nobody can prepare the doors of a night that is over.
+  const isOver = isNightOver(show, town.clock.now());
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
     ['date', 'Get the date and venue approved', dateRequest.status === 'approved', dateStep(work), 56],
     ['lineup', 'Confirm the lineup', checksOf(town, show).lineup === 'confirmed', path`#/operations/${id}/booking/focus-lineup`, 42],
     ['artwork', 'Approve a flyer', hasArtwork(town, show), path`#/operations/${id}/flyers`, 35],
     ['listing', 'Publish the listing', isOpen(show), listingStep, 28],
-    ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
-    ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
-    ['door', 'Give somebody door access', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
+    ['crew', 'Confirm crew coverage', isOver || !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
+    ['schedule', 'Write the Run of Show', isOver || runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
+    ['door', 'Give somebody door access', isOver || hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
   ];
   return items.map(([key, label, done, href, daysBefore]) =>
     withOwner(town, id, {

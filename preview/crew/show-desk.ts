@@ -26,7 +26,8 @@ import { closeoutOf, milestonesOf, readinessOf } from './readiness.ts';
 const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases']> => {
   const { steps, next, passed } = guideState(town, show.id);
   return {
-    next,
+    // Once all have passed, there is none left to work on.
+    next: passed < steps.length ? next : '',
     passed,
     total: steps.length,
     steps: steps.map(({ id, number, title, status, gates, requirements, definition }) => {
