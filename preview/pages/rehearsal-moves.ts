@@ -194,7 +194,10 @@ export const moves = {
     from: ['draft', 'open', 'closed', 'confirmed'],
     to: 'cancelled',
     news: 'cancelled.',
-    run: ({ sent }) => ({ reason: text(sent.reason, 400) }),
+    run({ poll, sent }) {
+      poll.previousEvent = poll.event ?? poll.previousEvent;
+      return { reason: text(sent.reason, 400) };
+    },
   },
 } satisfies Record<string, Move>;
 

@@ -102,6 +102,7 @@ test('a confirmed rehearsal is recalled once, and its calendar entry follows a c
   const entry = async () =>
     (await marisol.call<{ calendar: string }>('GET', `${polls}/full-set/calendar`)).body.calendar;
   expect(await entry()).toContain('STATUS:CONFIRMED');
-  await marisol.move('full-set', 'cancel');
+  const { event, previousEvent } = (await marisol.move('full-set', 'cancel')).body;
+  expect(previousEvent?.slot).toEqual(event?.slot);
   expect(await entry()).toContain('STATUS:CANCELLED');
 });
