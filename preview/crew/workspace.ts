@@ -45,7 +45,13 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
   const films = hasVideoWork(town, id);
   return {
     available:
-      isCrew(town, account) || canManage || photos || films || hasCityWork(town, id) || ownWork(town, id).length > 0,
+      isCrew(town, account) ||
+      canManage ||
+      photos ||
+      films ||
+      playsInBand ||
+      hasCityWork(town, id) ||
+      ownWork(town, id).length > 0,
     unread: unseen(town, id, 'work'),
     taskUnread: unseen(town, id, 'task'),
     canManage,

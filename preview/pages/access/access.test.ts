@@ -89,7 +89,8 @@ test('a proposed page is published by its approval, and its founder answers one 
   expect((await elif.read<PageHub>('/page-hub')).invitations).toMatchObject([{ purpose: 'ownership' }]);
   expect(rightsOf('elif.gale', 'artist/municipal-swans').owner).toBe(false);
   await elif.accept('ownership');
-  expect(rightsOf('elif.gale', 'artist/municipal-swans')).toMatchObject({ edit: true, owner: true });
+  expect(rightsOf('elif.gale', 'artist/municipal-swans')).toMatchObject({ edit: true, owner: true, booking: true });
+  expect((await elif.read<Session>('/session')).workspace).toMatchObject({ available: true });
 });
 
 test('whoever accepts the ownership is not asked into the team once more', async () => {

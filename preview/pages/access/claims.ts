@@ -202,13 +202,12 @@ export const decideClaim = (town: Town, reviewer: Account, claim: Claim, decidin
   claim.reason = reason;
   moveClaim(town, claim, status, reviewer.id, reason);
   const isOffered = decision === 'approve' && asksForActions(claim.requestType);
-  const text = `Your request for ${claimPageName(town, claim)} ${news}${isOffered ? '. Accept the offer to begin' : ''}.`;
   for (const account of [claim.account, ...(claim.invitedBy ? [claim.invitedBy] : [])]) {
     const isOwn = account === claim.account;
-    const words = isOwn
-      ? text
-      : text.replace('request', `invitation of @${town.accounts.get(claim.account)?.username}`);
-    tellUpdate(town, account, reviewer, words, isOwn ? claimHref(claim) : '#/my-bands');
+    const asked = isOwn ? 'request' : `invitation of @${town.accounts.get(claim.account)?.username}`;
+    const next = isOffered && isOwn ? '. Accept the offer to begin' : '';
+    const text = `Your ${asked} for ${claimPageName(town, claim)} ${news}${next}.`;
+    tellUpdate(town, account, reviewer, text, isOwn ? claimHref(claim) : '#/my-bands');
   }
   const waiting = invitationOf(town, claim);
   if (decision === 'deny' && waiting) moveInvitation(waiting, 'denied');

@@ -36,6 +36,10 @@ export const offerLife = pageOfferDays * 24 * hour;
 
 const owning: PageAction[] = ['organization.edit', 'organization.publish', 'organization.manage', 'organization.owner'];
 
+/** Whoever owns a band's page also answers the offers to the band. */
+const ownersOf = (page: string): PageAction[] =>
+  page.startsWith('artist:') ? [...owning, 'organization.booking.respond'] : owning;
+
 export const isOpen = ({ state }: Invitation): boolean => state === 'pending' || state === 'review_pending';
 
 export const moveInvitation = (invitation: Invitation, state: InvitationState): void => {
@@ -66,7 +70,7 @@ export const invite = (town: Town, sender: Account, offer: Offer): Invitation =>
     purpose: 'membership',
     state: 'pending',
     expires: town.clock.now() + offerLife,
-    actions: isOwnership ? owning : [],
+    actions: isOwnership ? ownersOf(offer.page) : [],
     role: 'Member',
     positions: [],
     ...offer,
