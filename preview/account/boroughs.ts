@@ -78,13 +78,16 @@ const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contrac
   return isCrew(town, account) ? 'contractors' : 'fans';
 };
 
+/** Crew of other cities answer too. */
+const choices = [...boroughs.map(({ name }) => name), 'Outside Morvane'];
+
 /** Staff and contractors must say where they are based. */
 const needsBorough = (town: Town, account: Account): boolean =>
   ['staff', 'contractors'].includes(kindOf(town, account));
 
 const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
   ...homeOf(town, account.id),
-  choices: boroughs.map(({ name }) => name),
+  choices,
   required: needsBorough(town, account),
   // Members choose on this map, so it holds no venue whose address is private.
   map: boroughs.map((borough) => ({
@@ -151,7 +154,7 @@ export const routes = new Hono<Env>()
     const { borough = '', showOnProfile, revision } = await body<BoroughChange>(call);
     const held = homeOf(town, account.id);
     checkRevision(revision, held.revision, 'Your borough was changed elsewhere.');
-    if (borough && !boroughs.some(({ name }) => name === borough)) refuse(400, 'Choose a borough on the map.');
+    if (borough && !choices.includes(borough)) refuse(400, 'Choose a borough on the map.');
     if (!borough && needsBorough(town, account)) refuse(400, 'Staff and contracted work need a borough.');
     town.homes.set(account.id, {
       borough,

@@ -37,7 +37,7 @@ export const packView = (town: Town, pack: Story, isMember: boolean): ScenePack 
     entries: packEntries(town, sceneEntries).filter(({ kind, id }) => isMember || isPublicPage(town, kind, id)),
     events: eventIds
       .flatMap((id) => town.shows.get(id) ?? [])
-      .filter((show) => isListed(show) && isInPublicScene(show))
+      .filter((show) => isListed(show) && (isMember || isInPublicScene(show)))
       .sort(soonestFirst)
       .map(publicListing),
   };

@@ -110,12 +110,21 @@ test('visitors find neither a pilot’s venue nor its scene packs', async () => 
   const visitor = await as();
   const [pack] = scenePacks(town) as [Story];
   pack.editorial.sceneEntries.push('venue:grain-exchange');
+  pack.editorial.eventIds.push('wheelbarrow-sessions');
   const packed = `/entry/scene-packs/${pack.id}`;
   expect((await visitor.call('GET', '/entry/scene/venue/grain-exchange')).status).toBe(404);
-  expect(JSON.stringify((await visitor.call('GET', packed)).body)).not.toContain('Grain');
+  expect(JSON.stringify((await visitor.call('GET', packed)).body)).not.toMatch(/Grain|Wheelbarrow/);
   pack.sceneId = running.slice(1);
   expect((await visitor.call('GET', packed)).status).toBe(404);
-  expect(JSON.stringify((await juno.call('GET', packed)).body)).toContain('Grain');
+  expect(JSON.stringify((await juno.call('GET', packed)).body)).toMatch(/Grain.*Wheelbarrow/);
+});
+
+test('whoever holds the door of a pilot’s show can enter Crew HQ', async () => {
+  const { town, as } = open();
+  town.accounts.get(sampleId('theo.l'))?.permissions.push({ capability: 'checkin', event_id: 'wheelbarrow-sessions' });
+  const theo = await as('theo.l');
+  const home = { borough: 'Outside Morvane', showOnProfile: false, revision: 0 };
+  expect((await theo.call('PUT', '/borough-preference', home)).status).toBe(200);
 });
 
 test('running a show in a pilot opens none of the house’s contacts, advances or gear', async () => {
