@@ -41,7 +41,7 @@ export const holdsOn = ({ town, show, rights }: ShowAtWork): VenueHold[] =>
         ownerLabel: 'K.X. Booking',
         room: town.venues.get(hold.venueId)?.room,
         conflict: !ended && isTaken(town, hold),
-        editable: rights.edit && displayStatus === 'requested',
+        editable: rights.edit && (displayStatus === 'requested' || (rights.admin && !ended)),
         reask: rights.edit && ended && !followup,
       };
     });

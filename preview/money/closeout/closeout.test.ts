@@ -223,3 +223,8 @@ test('an appeal is decided by an administrator who never wrote in the note', asy
   });
   expect(JSON.stringify([[...town.notices.values()], [...town.audit.values()]])).not.toMatch(/ ones\./);
 });
+
+test('that nobody played a cancelled show needs no verified completion', async () => {
+  Object.assign(town.shows.get(blues) ?? {}, { status: 'cancelled' });
+  await reviewAll(await open('rafa.d'), { lineupReviewed: true });
+});

@@ -3,6 +3,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
 import type { CloseoutPreview, CloseoutTicks, LineupReview } from '../../../site/records/closeout-records.ts';
+import { isCancelled } from '../../../site/shows/shared/show-order.ts';
 import { addEvidence, changeEvidence } from '../../book/participation/ledger.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
@@ -43,6 +44,7 @@ const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview & CloseoutTicks>
     if (isCompleted(show)) town.performances.delete(show.id);
     return;
   }
+  if (isCancelled(show) && !ticked.length) return;
   if (!isCompleted(show)) refuse(400, 'Verify the show’s completion before recording who performed.');
   if (!ticked.every((id) => artists.includes(id))) refuse(400, 'Only the bands of this show can have played it.');
   const artistIds = artists.filter((id) => ticked.includes(id));

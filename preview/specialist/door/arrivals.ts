@@ -6,7 +6,7 @@ import { isHere, withUsername } from '../../account/people.ts';
 import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
 import { codeShown, isCheckinOpen, type StoredCode } from '../../book/participation/checkin-codes.ts';
 import { type Evidence, entryTonight, isInTonight } from '../../book/participation/ledger.ts';
-import { personOf } from '../../crew/crew-members.ts';
+import { personName, personOf } from '../../crew/crew-members.ts';
 import { guestEntryOf, guestsAtDoor, isUndone } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -161,11 +161,18 @@ const byGuest: Finder = (door, value) => {
     ({ id, own }) => id === value || words.every((word) => plain(own).split(' ').includes(word)),
   );
   const [guest] = found;
-  if (!guest)
+  if (!guest) {
+    // Guest-list access that was given as a benefit is held by a member.
+    const holder = reservationsAt(door).find(
+      (held) =>
+        isUsable(door, held) && words.every((word) => plain(personName(town, held.account)).split(' ').includes(word)),
+    );
+    if (holder) return memberArrival(door, holder.account, holder);
     return turnedAway(
       'needs_review',
       'This name is not on the guestlist. Try the first or last name alone, then ask the show lead.',
     );
+  }
   if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
   const label = guest.name;
   if (guest.admitted) return alreadyIn(town.participation.get(guestEntryOf(town, show.id, guest.id) ?? ''), { label });

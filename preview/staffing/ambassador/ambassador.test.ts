@@ -3,10 +3,12 @@ import { beforeEach, expect, test } from 'vitest';
 import type { AmbassadorFile, AmbassadorList, AmbassadorOffer } from '../../../site/records/ambassador-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { admit } from '../../book/participation/admit.ts';
-import { sampleId } from '../../sample/sample-people.ts';
+import { sampleId, samplePerson } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { arrivalAt } from '../../specialist/door/arrivals.ts';
 import { type Application, applicationOf, type Offer } from './offers.ts';
 
 let town: Town;
@@ -66,6 +68,9 @@ test('access is a reservation: only once staff confirmed it does the door admit,
   expect((await member.act(application, 'confirm_access')).status).toBe(403);
   await lead.act(application, 'confirm_access');
   town.clock.set(Date.parse(`${town.shows.get('rust-carnival')?.date}T20:00:00-08:00`));
+  const acting = { town, show: town.shows.get('rust-carnival') as ShowRecord, account: samplePerson(town, 'sol') };
+  const named = arrivalAt(acting, { kind: 'guest', value: 'Pilar Soto', operationId: 'one' });
+  expect(named.verdict).toMatchObject({ status: 'valid', admission: 'voucher' });
   door();
   const later = await as('pilar.s');
   expect((await later.read()).application?.access).toMatchObject({ state: 'redeemed', guestName: 'Ada', reason: '' });
