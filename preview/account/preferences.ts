@@ -154,6 +154,9 @@ export const removeAccount = (town: Town, id: string): void => {
   forgetVendor(town, id);
   for (const { replies } of town.rehearsals.values()) replies.delete(id);
   for (const [key, { owner }] of town.qualifications) if (owner === id) town.qualifications.delete(key);
+  // The door still counts whoever came in, as one of its anonymous entries.
+  for (const record of ownedBy(town.participation, id))
+    if (record.type === 'verified_entry') Object.assign(record, { account: undefined, evidence: '' });
   for (const { remove } of recordsOfAccount(town, id)) remove();
 };
 

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { visit } from '../../testing/visits.ts';
 import { removeAccount } from '../account/preferences.ts';
 import { placesTaken } from '../book/benefits/reservations.ts';
+import { isEntry } from '../book/participation/ledger.ts';
+import { tallyOf } from '../money/night/tally.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from './app.ts';
 import { hour } from './clock.ts';
@@ -119,4 +121,13 @@ test('a benefit that was handed over does not go back into stock when its holder
   removeAccount(town, account);
   expect(placesTaken(town, reward)).toBe(taken);
   expect(JSON.stringify([...town.reservations.values()])).not.toContain(account);
+});
+
+test('the door still counts whoever came in when their account is removed', () => {
+  const town = openTown();
+  const show = 'low-tide-signal';
+  const { admissions } = tallyOf(town, show);
+  const entries = [...town.participation.values()].filter((entry) => entry.show === show && isEntry(entry));
+  for (const { account } of entries) if (account) removeAccount(town, account);
+  expect(tallyOf(town, show).admissions).toBe(admissions);
 });

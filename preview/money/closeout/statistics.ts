@@ -15,7 +15,9 @@ export const statisticsOf = (town: Town, show: ShowRecord): ShowStatistics => {
   const memories = evidence.filter(({ type, status }) => type === 'self_reported' && status !== 'reversed');
   const { admissions } = tallyOf(town, show.id);
   const report = doorReportOf(town, show.id);
-  const reported = report?.data.status === 'submitted' ? report.totals.tickets : null;
+  // The report divides the cash by the price, so a drawer that is short gives a fraction.
+  const reported =
+    report?.data.status === 'submitted' ? report.totals.tickets && Math.round(report.totals.tickets) : null;
   return {
     verifiedMembers: admissions ? members.size : null,
     recordedAdmissions: admissions || null,

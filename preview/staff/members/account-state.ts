@@ -119,7 +119,7 @@ export const planRemoval: Planner<'delete'> = ({ town, actor, account }, sent) =
       counts: removedCounts(town, account),
       removed: 'Removed: the sign-in, every session and all the records counted above.',
       retained:
-        'Retained: the audit history, shared pages, shows, what other people wrote and, without a name, the count of benefits used.',
+        'Retained: the audit history, shared pages, shows, what other people wrote and, without a name, the count of benefits used and of entries at the door.',
       ownership: owned.length
         ? `Left without an owner until somebody claims them: ${owned.join(', ')}.`
         : 'No shared page loses its only owner.',
