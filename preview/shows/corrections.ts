@@ -101,8 +101,14 @@ const forReview = (town: Town, show: ShowRecord): CorrectionForReview[] =>
   [...town.corrections.values()].flatMap(({ id, field, viewRevision }) => {
     const held = caseOf(town, show.id, id);
     if (!held || !isOpenCase(held)) return [];
-    const body = held.messages[0]?.body ?? '';
-    return { id, field, body, olderRevision: viewRevision < show.viewRevision, status: statusOf(held) };
+    const { body = '', links = [] } = held.messages[0] ?? {};
+    return {
+      id,
+      field,
+      body: [body, ...links].join('\n\n'),
+      olderRevision: viewRevision < show.viewRevision,
+      status: statusOf(held),
+    };
   });
 
 /** An editor of the show decides about a correction beside the listing, without the inbox. */

@@ -159,7 +159,7 @@ const briefOf = (work: ShowAtWork) => {
     plots: forCrew('content', 'techNeeds'),
     backline: written('structure', 'backline'),
     media: forCrew('content', 'photoDestination'),
-    packet: forCrew('showweek', 'packet'),
+    packet: [forCrew('showweek', 'packet'), forCrew('showweek', 'dayNotes')].filter(Boolean).join('\n'),
     artistDocuments: rights.manage ? documentsSharedWith(town, show) : [],
     bandPlots: partnersOn(work)
       .filter((partner) => standsForBand(town, partner) && (rights.day || partner.owner === account.id))

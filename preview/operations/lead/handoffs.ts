@@ -156,7 +156,8 @@ export const commandActions = {
     checkConfirmed(sent);
     for (const pending of handoffs.filter(isPending)) cancel(pending, 'Another on-duty lead was named.');
     changeCommand(town, show.id, { lead: id, blocked: false });
-    tellPeople(desk, [id, former], `${personName(town, id)} is the on-duty Show Lead`, commandHref(show.id));
+    const news = `${personName(town, id)} is the on-duty Show Lead`;
+    tellPeople(desk, [id, former], news, commandHref(show.id), { note: reason });
     record(desk, 'appoint', `named ${personName(town, id)} the on-duty lead`, reason);
   },
 
@@ -193,7 +194,7 @@ export const commandActions = {
     if (supervisorsOf(town, show.id).some((one) => one.account === account && one.department === department))
       refuse(400, `${name} already supervises ${label}.`);
     saveRow(town.supervisions, show.id, undefined, { account, department, reason, by: by.id });
-    tellPeople(desk, [account], `u supervise ${label}`, path`#/work/lead/${show.id}`);
+    tellPeople(desk, [account], `u supervise ${label}`, path`#/work/lead/${show.id}`, { note: reason });
     record(desk, 'supervisor', `approved ${name} to supervise ${label}`, reason);
   },
 };

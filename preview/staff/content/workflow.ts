@@ -71,7 +71,10 @@ const checkReviewed = ({ town, item: { shelf, id }, sent }: Asked): void => {
 };
 
 const steps: Record<ContentIntent, (asked: Asked) => Step> = {
-  save: ({ item }) => ({ effect: `Saves a private working draft. ${staysPrivate(item)}`, did: 'saved a draft of' }),
+  save({ item }) {
+    const leaves = item.file.state === 'review' ? ' It leaves the content review until it is sent there again.' : '';
+    return { effect: `Saves a private working draft. ${staysPrivate(item)}${leaves}`, did: 'saved a draft of' };
+  },
   review: ({ item }) => ({
     effect: `Saves the draft and marks it for content review. ${staysPrivate(item)}`,
     did: 'asked for a review of',
