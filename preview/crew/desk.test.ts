@@ -255,10 +255,8 @@ test('Reviews lists what waits in the other rooms, for those who may decide it',
 
 test('after the night, nobody is asked to prepare its doors', async () => {
   const asked = async () =>
-    (await read<DeskShowView>('ines.k', '/desk/show/exit-sign')).body.ready
-      .filter(({ done }) => !done)
-      .map(({ key }) => key);
-  expect(await asked()).toEqual(expect.arrayContaining(['crew', 'door']));
+    (await read<DeskShowView>('ines.k', '/desk/show/exit-sign')).body.ready.map(({ key, done }) => `${key} ${done}`);
+  expect(await asked()).toEqual(expect.arrayContaining(['crew false', 'door false']));
   town.clock.set(Date.parse(`${town.clock.day(30)}T12:00:00-08:00`));
-  expect(await asked()).toEqual([]);
+  expect(await asked()).toEqual(['date true', 'lineup true', 'artwork true', 'listing true']);
 });

@@ -43,6 +43,9 @@ const dateStep = ({ show, production, rights }: ShowAtWork): string | false => {
   return production.privateDraft ? path`#/work/show/${show.id}/sheet/booking` : path`#/production/${show.id}/proposal`;
 };
 
+/** These items are left out once the night is over: nobody can prepare its doors any more. */
+const beforeDoors = ['crew', 'schedule', 'door'];
+
 /** Each item links to the page where it is done, or to the step that must come first. */
 export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
   const { town, show, production, rights } = work;
@@ -55,19 +58,19 @@ export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
   const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
     permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === id),
   );
-  // Nobody can prepare the doors of a night that is over.
-  const isOver = isNightOver(show, town.clock.now());
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
     ['date', 'Get the date and venue approved', dateRequest.status === 'approved', dateStep(work), 56],
     ['lineup', 'Confirm the lineup', checksOf(town, show).lineup === 'confirmed', path`#/operations/${id}/booking/focus-lineup`, 42],
     ['artwork', 'Approve a flyer', hasArtwork(town, show), path`#/operations/${id}/flyers`, 35],
     ['listing', 'Publish the listing', isOpen(show), listingStep, 28],
-    ['crew', 'Confirm crew coverage', isOver || !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
-    ['schedule', 'Write the Run of Show', isOver || runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
-    ['door', 'Give somebody door access', isOver || hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
+    ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
+    ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
+    ['door', 'Give somebody door access', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
   ];
-  return items.map(([key, label, done, href, daysBefore]) =>
+  const isOver = isNightOver(show, town.clock.now());
+  const current = isOver ? items.filter(([key]) => !beforeDoors.includes(key)) : items;
+  return current.map(([key, label, done, href, daysBefore]) =>
     withOwner(town, id, {
       key,
       label,
@@ -83,11 +86,13 @@ export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
 const milestones: [label: string, keys: string[]][] = [
   ['Booked', ['date', 'lineup']],
   ['Announced', ['artwork', 'listing']],
-  ['Ready for doors', ['crew', 'schedule', 'door']],
+  ['Ready for doors', beforeDoors],
 ];
 
 export const milestonesOf = (ready: ReadinessItem[]): DeskShowView['milestones'] =>
-  milestones.map(([label, keys]) => ({ label, done: ready.every(({ key, done }) => done || !keys.includes(key)) }));
+  milestones
+    .filter(([, keys]) => ready.some(({ key }) => keys.includes(key)))
+    .map(([label, keys]) => ({ label, done: ready.every(({ key, done }) => done || !keys.includes(key)) }));
 
 /** Sums up the closeout of the operations desk, from the day of the show or its cancellation on. */
 export const closeoutOf = (work: ShowAtWork): ShowCloseout | undefined => {
