@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { AdvanceRequest, BandWorkspace } from '../../../site/records/band-records.ts';
 import type {
   AdvanceView,
+  ArtistBookings,
   BookingBoard,
   BookingConfirmed,
   BookingPreview,
@@ -383,6 +384,16 @@ test('the band reads what was approved, version by version, and nothing of a wit
   expect(await cass.read()).toMatchObject({ packet: null, schedule: [] });
   expect(await cass.send({ action: 'download' })).toMatch(/no current packet/);
   expect((await cass.call('GET', '/workspace/booking/artist/moth-department/show/exit-sign')).status).toBe(403);
+});
+
+test('the bookings of a band say that a show is cancelled, but not beside an offer that it had declined', async () => {
+  const { read } = await open<ArtistBookings>('marisol', '/workspace/booking/artist/velvet-hinge');
+  const { offer } = await offerPage('marisol');
+  const status = async () => (await read()).offers.find(({ id }) => id === offer.id)?.status;
+  Object.assign(town.shows.get(draft) ?? {}, { status: 'cancelled' });
+  const whileOpen = await status();
+  offer.status = 'declined';
+  expect([whileOpen, await status()]).toEqual(['cancelled', 'declined']);
 });
 
 test('a band that has read its packet reads it again once the run of show has changed', async () => {

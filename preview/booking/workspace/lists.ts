@@ -8,6 +8,7 @@ import { type Env, member, text } from '../../server/http.ts';
 import { matches, pageAt, pageFrom } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { offeredShow, sentOffersTo } from '../offer-answers.ts';
+import { isOpenOffer } from '../offers.ts';
 import { shownState } from './exact-offers.ts';
 import { listed } from './show-facts.ts';
 
@@ -35,7 +36,7 @@ export const routes = new Hono<Env>()
         const { title, date } = offeredShow(town, offer);
         return {
           id: offer.id,
-          status: isOff(town, offer.show) ? 'cancelled' : shownState(town, offer),
+          status: isOff(town, offer.show) && isOpenOffer(town, offer) ? 'cancelled' : shownState(town, offer),
           slot: offer.slot,
           event: { id: offer.show, title, date },
         };
