@@ -49,7 +49,7 @@ const fillFansInbox = (town: Town): void => {
         key: 'order',
         label: 'Running order',
         before: null,
-        after: ['Owl Tax', 'Brass Knuckle Lunch', 'The Long Receipts', 'Gravel Psalm'],
+        after: ['Gravel Psalm', 'The Long Receipts', 'Brass Knuckle Lunch', 'Owl Tax'],
       },
       { key: 'entrance', label: 'Entrance', before: 'Signal Street', after: 'Through the yard' },
     ],
