@@ -151,7 +151,7 @@ export const leadsOf = (town: Town, { show, by }: Pick<Shift, 'show' | 'by'>): s
     return account && staffsShow(town, account, show);
   });
 
-/** Tells people what happened to a shift: "<news>: Door · Rust Carnival, Jan 8, 2027". Private notes stay out of it. */
+/** Tells people what happened to a shift: "<news>: Door · Rust Carnival, Jan 8, 2027". They all read the `note` too. */
 export const tellOfShift = (
   town: Town,
   shift: Shift,

@@ -125,9 +125,11 @@ export const requestSwap = (town: Town, shift: Shift, replacement: string, note 
   };
   town.shiftSwaps.set(swap.id, swap);
   const asks = `${personName(town, account)} asks`;
-  tellOfShift(town, shift, [replacement], account, `${asks} u to take over`, { href });
-  const leads = leadsOf(town, shift).filter((id) => id !== replacement);
-  tellOfShift(town, shift, leads, account, `${asks} ${personName(town, replacement)} to take over`, { href, note });
+  const leads = leadsOf(town, shift);
+  const isLead = leads.includes(replacement);
+  tellOfShift(town, shift, [replacement], account, `${asks} u to take over`, { href, ...(isLead && { note }) });
+  const others = leads.filter((id) => id !== replacement);
+  tellOfShift(town, shift, others, account, `${asks} ${personName(town, replacement)} to take over`, { href, note });
   return swap;
 };
 
