@@ -101,7 +101,7 @@ export const emailFrom = (value: unknown): string => {
 /** The name of a time zone. "EST" and "MST" have no summer time, and other abbreviations are unknown to some browsers. */
 export const zoneFrom = (value: unknown): string => {
   const timeZone = text(value, 80);
-  const isAbbreviation = !timeZone.includes('/') && !['UTC', 'GMT'].includes(timeZone);
+  const isAbbreviation = /^(?!utc|gmt)[a-z]{3}$/i.test(timeZone);
   try {
     new Intl.DateTimeFormat('en-US', { timeZone });
     if (!isAbbreviation) return timeZone;
