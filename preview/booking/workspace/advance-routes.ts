@@ -132,7 +132,8 @@ const artistWrites: Record<string, Write> = {
   acknowledge(advance, sent) {
     const { town, account, show, artist } = advance;
     const packet = currentPacket(advance, artist.id);
-    if (sent.signature !== signatureOf(town, packet)) refuse(409, 'A newer packet replaced the one u read.');
+    if (sent.signature !== signatureOf(town, packet))
+      refuse(409, 'The packet or its run of show has changed since u read it.');
     if (sent.confirm !== true) refuse(400, 'Confirm that u read this exact packet.');
     packet.readBy[account.id] = signatureOf(town, packet);
     noteActivity(town, show.id, account.id, `Read the packet for ${artist.name}, version ${packet.revision}`);

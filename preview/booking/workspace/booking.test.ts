@@ -378,7 +378,7 @@ test('the band reads what was approved, version by version, and nothing of a wit
   expect((await cass.read()).acknowledged).toBe(true);
   await newVersion(ines, { reportTo: '<script>' });
   expect(await cass.read()).toMatchObject({ acknowledged: false, packet: { advance: { curfew: '11:30 PM' } } });
-  expect(await cass.send({ action: 'acknowledge', signature, confirm: true })).toMatch(/newer packet/);
+  expect(await cass.send({ action: 'acknowledge', signature, confirm: true })).toMatch(/has changed/);
   expect((await cass.post<{ html: string }>({ action: 'download' })).html).toContain('&lt;script&gt;');
   await newVersion(ines, { withdraw: true });
   expect(await cass.read()).toMatchObject({ packet: null, schedule: [] });
