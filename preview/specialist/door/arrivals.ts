@@ -6,7 +6,7 @@ import { isHere, withUsername } from '../../account/people.ts';
 import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
 import { codeShown, isCheckinOpen, type StoredCode } from '../../book/participation/checkin-codes.ts';
 import { type Evidence, entryTonight, isInTonight } from '../../book/participation/ledger.ts';
-import { personName, personOf } from '../../crew/crew-members.ts';
+import { personOf } from '../../crew/crew-members.ts';
 import { guestEntryOf, guestsAtDoor, isUndone } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -154,26 +154,29 @@ const guestsAt = ({ town, show }: Acting) =>
     return { id, own, name: band ? `${own} · ${guestlistLabel(band)}` : own, admitted };
   });
 
+/** Members whose access to the guest list is a benefit. */
+const holdersAt = (door: Acting) => {
+  const held = reservationsAt(door).filter((one) => one.state === 'redeemed' || isUsable(door, one));
+  return [...new Set(held.map(({ account }) => account))].flatMap((account) => personOf(door.town, account) ?? []);
+};
+
 const byGuest: Finder = (door, value) => {
   const { town, show } = door;
   const words = plain(value).split(' ');
-  const found = guestsAt(door).filter(
-    ({ id, own }) => id === value || words.every((word) => plain(own).split(' ').includes(word)),
-  );
-  const [guest] = found;
-  if (!guest) {
-    // Guest-list access that was given as a benefit is held by a member.
-    const holder = reservationsAt(door).find(
-      (held) =>
-        isUsable(door, held) && words.every((word) => plain(personName(town, held.account)).split(' ').includes(word)),
-    );
-    if (holder) return memberArrival(door, holder.account, holder);
+  const isNamed = (id: string, name: string) =>
+    id === value || words.every((word) => plain(name).split(' ').includes(word));
+  const guests = guestsAt(door).filter(({ id, own }) => isNamed(id, own));
+  const holders = holdersAt(door).filter(({ id, name }) => isNamed(id, name));
+  const found = [...guests, ...holders.map(({ id, name, username }) => ({ id, name: `${name} · @${username}` }))];
+  if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
+  const [guest] = guests;
+  const [holder] = holders;
+  if (holder) return memberArrival(door, holder.id);
+  if (!guest)
     return turnedAway(
       'needs_review',
       'This name is not on the guestlist. Try the first or last name alone, then ask the show lead.',
     );
-  }
-  if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
   const label = guest.name;
   if (guest.admitted) return alreadyIn(town.participation.get(guestEntryOf(town, show.id, guest.id) ?? ''), { label });
   return { verdict: { status: 'valid', message: 'On the guestlist.', label, admission: 'guest' }, guest: guest.id };

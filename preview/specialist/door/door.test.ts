@@ -84,6 +84,24 @@ test('each way of looking up reaches its verdicts, and lets nobody in', async ()
   expect(entries()).toHaveLength(before);
 });
 
+test('guests and the holders of a benefit who share a name are told apart', async () => {
+  for (const username of ['mara.voss', 'omar.b'])
+    Object.assign(town.profiles.get(sampleId(username)) ?? {}, { display_name: 'Wen Voss' });
+  const { look } = await doorAs('tomas.r');
+  const { choices = [] } = await look('guest', 'Wen');
+  expect(choices.map(({ name }) => name)).toEqual([
+    'Wen Takeda · Paper Lanterns',
+    'Wen Voss · @mara.voss',
+    'Wen Voss · @omar.b',
+  ]);
+  const answers = await Promise.all(choices.map(({ id }) => look('guest', id)));
+  expect(answers).toMatchObject([
+    { status: 'valid', admission: 'guest' },
+    { status: 'valid', admission: 'voucher', person: { username: 'mara.voss' } },
+    { status: 'already_admitted' },
+  ]);
+});
+
 test('a seat, a guest and a member each come in once, at whichever door', async () => {
   const one = await doorAs('tomas.r');
   const other = await doorAs('lena.w');
