@@ -15,6 +15,7 @@ import type { VisitorPreview } from '../../site/records/profile-records.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { disownUsedReservations } from '../book/benefits/reservations.ts';
 import { reservationView } from '../book/benefits/views.ts';
+import { isEntry } from '../book/participation/ledger.ts';
 import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
@@ -155,8 +156,11 @@ export const removeAccount = (town: Town, id: string): void => {
   for (const { replies } of town.rehearsals.values()) replies.delete(id);
   for (const [key, { owner }] of town.qualifications) if (owner === id) town.qualifications.delete(key);
   // The door still counts whoever came in, as one of its anonymous entries.
-  for (const record of ownedBy(town.participation, id))
-    if (record.type === 'verified_entry') Object.assign(record, { account: undefined, evidence: '' });
+  for (const record of ownedBy(town.participation, id).filter(isEntry)) {
+    // Corrections quote the member and name them in their reasons.
+    const history = record.history.slice(0, 1);
+    Object.assign(record, { account: undefined, by: undefined, evidence: '', latestChange: undefined, history });
+  }
   for (const { remove } of recordsOfAccount(town, id)) remove();
 };
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { visit } from '../../testing/visits.ts';
 import { removeAccount } from '../account/preferences.ts';
 import { placesTaken } from '../book/benefits/reservations.ts';
-import { isEntry } from '../book/participation/ledger.ts';
+import { changeEvidence, isEntry } from '../book/participation/ledger.ts';
 import { tallyOf } from '../money/night/tally.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from './app.ts';
@@ -128,6 +128,12 @@ test('the door still counts whoever came in when their account is removed', () =
   const show = 'low-tide-signal';
   const { admissions } = tallyOf(town, show);
   const entries = [...town.participation.values()].filter((entry) => entry.show === show && isEntry(entry));
-  for (const { account } of entries) if (account) removeAccount(town, account);
+  for (const entry of entries) {
+    const { account } = entry;
+    if (!account) continue;
+    changeEvidence(town, entry, { by: account }, { action: 'correction_rejected', reason: `It was ${account}.` });
+    removeAccount(town, account);
+    expect(JSON.stringify(entry)).not.toContain(account);
+  }
   expect(tallyOf(town, show).admissions).toBe(admissions);
 });
