@@ -157,7 +157,8 @@ export const commandActions = {
     for (const pending of handoffs.filter(isPending)) cancel(pending, 'Another on-duty lead was named.');
     changeCommand(town, show.id, { lead: id, blocked: false });
     const news = `${personName(town, id)} is the on-duty Show Lead`;
-    tellPeople(desk, [id, former], news, commandHref(show.id), { note: reason });
+    tellPeople(desk, [id], news, commandHref(show.id), { note: reason });
+    if (former !== id) tellPeople(desk, [former], news, commandHref(show.id));
     record(desk, 'appoint', `named ${personName(town, id)} the on-duty lead`, reason);
   },
 

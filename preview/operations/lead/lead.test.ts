@@ -144,7 +144,7 @@ test('a handoff to somebody who is no longer confirmed is blocked until oversigh
   const ines = await as('ines.k');
   const appoint = async () => {
     const { revision } = (await ines.read()).command;
-    return (await ines.post({ action: 'appoint', owner: sampleId('jo.m'), reason: 'Stays', confirm: true, revision }))
+    return (await ines.post({ action: 'appoint', owner: sampleId('ren.a'), reason: 'Rested', confirm: true, revision }))
       .status;
   };
   expect(await appoint()).toBe(409);
@@ -153,8 +153,12 @@ test('a handoff to somebody who is no longer confirmed is blocked until oversigh
   town.clock.set(town.clock.now() + hour + 1000);
   expect((await jo.read()).command).toMatchObject({ blocked: true, active: { name: 'Jo Marchetti' } });
   expect(lastNotice('ines.k')?.text).toMatch(/could not take effect/);
+  changeShift(town, shift(`${tonight}-lead-early`), { status: 'confirmed' });
   expect(await appoint()).toBe(200);
   expect((await jo.read()).command.blocked).toBe(false);
+  // The reason is for the new lead, not for the one who is replaced.
+  expect(lastNotice('ren.a')?.note).toBe('Rested');
+  expect(lastNotice('jo.m')).not.toHaveProperty('note');
 });
 
 test('a shared document is served as a file, and only to those who have the artists’ panel', async () => {
