@@ -9,13 +9,16 @@ const order: string[] = new Intl.DateTimeFormat()
 /** The digits and separators that were typed into the present date field. */
 let typed = '';
 
+/** The field's value before them. */
+let valueBefore = '';
+
 const correct = ({ target }: Event): void => {
   const field = target as HTMLInputElement;
   const numbers = /^\d+([/.-])\d+(\1\d+)?$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
   if (field.type !== 'date') return;
-  // Without a typed year, the one that the field shows counts.
-  if (numbers.length === 2) numbers.splice(order.indexOf('year'), 0, field.value.slice(0, 4));
+  // Without a typed year, the one that the field shows counts. After "1/10", the field has no value: its day is a 0.
+  if (numbers.length === 2) numbers.splice(order.indexOf('year'), 0, (field.value || valueBefore).slice(0, 4));
   // A date whose digits are all there has been read. Its field may follow the computer's region, not the order of `Intl`.
   // But a month field reads "1/11" as 11/1.
   const written = numbers.map((number) => number.padStart(2, '0')).sort();
@@ -32,8 +35,10 @@ const correct = ({ target }: Event): void => {
 document.addEventListener(
   'keydown',
   (event) => {
+    const { type, value } = event.target as HTMLInputElement;
+    if (!typed) valueBefore = value;
     if (event.key === 'Enter' || event.key === 'Tab') correct(event);
-    else typed = /^[\d/.-]$/.test(event.key) ? typed + event.key : '';
+    else typed = type === 'date' && /^[\d/.-]$/.test(event.key) ? typed + event.key : '';
   },
   true,
 );
