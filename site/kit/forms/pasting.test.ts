@@ -74,11 +74,15 @@ test('a full field says that it takes no more', async () => {
 });
 
 test('a number typed into a clicked field takes the place of the preset one', async () => {
-  document.body.innerHTML = '<input type="number" value="1">';
+  document.body.innerHTML = '<label><span>People</span> <input type="number" value="1"></label>';
   const field = document.querySelector('input') as HTMLInputElement;
-  await userEvent.click(field);
-  await userEvent.keyboard('4');
-  expect(field.value).toBe('4');
+  for (const pressed of [document.querySelector('span') as Element, field]) {
+    field.blur();
+    field.value = '1';
+    await userEvent.click(pressed);
+    await userEvent.keyboard('4');
+    expect(field.value).toBe('4');
+  }
   await userEvent.click(field);
   await userEvent.keyboard('2');
   expect(field.value).toHaveLength(2);

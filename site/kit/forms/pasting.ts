@@ -73,12 +73,18 @@ const keepApart = (event: InputEvent, typed: string): void => {
   } else if (!/[.+-]/.test(typed)) ignored += typed;
 };
 
-// A click puts the cursor beside the digit: "4", typed into a preset 1, would be 14. In a longer number, people may
-// delete only the last digit.
-document.addEventListener('mousedown', ({ target }) => {
+/** The element that had the focus before the present press. */
+let focusedBefore: Element | null = null;
+
+document.addEventListener('mousedown', () => {
+  focusedBefore = document.activeElement;
+});
+
+// A click on a field or its label puts the cursor beside the digit: "4", typed into a preset 1, would be 14 or 41. In a
+// longer number, people may delete only the last digit.
+document.addEventListener('click', ({ target }) => {
   const field = target as HTMLInputElement;
-  if (field.type === 'number' && field.value.length === 1 && field !== document.activeElement)
-    field.addEventListener('click', () => field.select(), { once: true });
+  if (field.type === 'number' && field.value.length === 1 && field !== focusedBefore) field.select();
 });
 
 /** Browsers ignore what is typed into a full field. */
