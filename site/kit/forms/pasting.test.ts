@@ -61,13 +61,15 @@ test('text that a phone’s keyboard inserts from its own clipboard is treated i
 });
 
 test('a full field says that it takes no more', async () => {
-  document.body.innerHTML = '<form><input maxlength="4"></form>';
-  const field = document.querySelector('input') as HTMLInputElement;
-  field.focus();
+  document.body.innerHTML = '<form><input maxlength="3" value="USD" readonly><input maxlength="4"></form>';
+  const [fixed, field] = document.querySelectorAll('input');
+  fixed?.focus();
+  await userEvent.keyboard('EUR');
+  field?.focus();
   await userEvent.keyboard('Marr');
   expect(document.querySelector('.kx-field-error')).toBeNull();
   await userEvent.keyboard('ow');
-  expect([field.value, document.querySelector('.kx-field-error')?.textContent]).toEqual([
+  expect([field?.value, document.querySelector('.kx-field-error')?.textContent]).toEqual([
     'Marr',
     'Only 4 characters fit.',
   ]);

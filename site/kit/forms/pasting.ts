@@ -88,8 +88,8 @@ document.addEventListener('click', ({ target }) => {
 });
 
 /** Browsers ignore what is typed into a full field. */
-const isFull = ({ value, maxLength, selectionStart, selectionEnd }: HTMLInputElement): boolean =>
-  maxLength > 0 && value.length >= maxLength && selectionStart === selectionEnd;
+const isFull = ({ value, maxLength, readOnly, selectionStart, selectionEnd }: HTMLInputElement): boolean =>
+  !readOnly && maxLength > 0 && value.length >= maxLength && selectionStart === selectionEnd;
 
 // The keyboard of a phone has its own clipboard, and sends no `paste` event. Neither do dictation and dropped text.
 document.addEventListener(
