@@ -65,7 +65,9 @@ test.each([
 test.each<[string, string]>([
   ['Doors 7pm', 'Doors 7:00 PM'],
   ['Doors 6:30, music 7pm', 'Doors 6:30, music 7:00 PM'],
-  ['3:30, side gate', '3:30, side gate'],
+  ['doors 7:30, music 10:30pm', 'doors 7:30, music 10:30 PM'],
+  ['doors 9:30, music 10:30', 'doors 9:30, music 10:30'],
+  ['19:00 Doors\nLoad-in: 3:30, side gate', '7:00 PM Doors\nLoad-in: 3:30, side gate'],
   ['9:00-17:00', '9:00 AM-5:00 PM'],
   ['19:00-23:00', '7:00 PM-11:00 PM'],
   ['Set 9:15pm (doors 8)', 'Set 9:15 PM (doors 8)'],

@@ -60,14 +60,21 @@ const shown = (time: ClockTime): string => {
 
 const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]\.?m\b))(?!:\d|[/\d])/gi;
 
+/**
+ * In "doors 9:30, music 10:30", nobody says which half of the day it is. In "9:00-17:00", the second time does. Records
+ * store "09:30", so one digit was typed by a person.
+ */
+const isOpen = (line: string): boolean =>
+  !clockValue(line) && /\b\d:[0-5]\d/.test(line) && !/\b(?:0\d|1[3-9]|2[0-3]):/.test(line);
+
 /** Rewrites every time inside a text the way people read it. */
 export const clockText = (text?: string | null): string =>
-  (text ?? '').replace(timeInText, (found, before: string, time: string) => {
-    const value = clockValue(time);
-    // "3:30, side gate" may be in the afternoon. "9:00-17:00" can only mean one thing.
-    const isOpen = /^\d:\d\d$/.test(time) && time !== text && !/\d\d:/.test(text ?? '');
-    return value && !isOpen ? before + shown(value) : found;
-  });
+  (text ?? '').replace(/.+/g, (line) =>
+    line.replace(timeInText, (found, before: string, time: string) => {
+      const value = clockValue(time);
+      return value && (/m$/i.test(time) || !isOpen(line)) ? before + shown(value) : found;
+    }),
+  );
 
 export const clockRange = (start?: string | null, end?: string | null): string =>
   [clockText(start), clockText(end)].filter(Boolean).join(' – ');
