@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press } from '../hands.ts';
+import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const editor = '#/band-edit/velvet-hinge';
@@ -182,6 +182,13 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
 
   const jude = await browser.newPage();
   await town.enter(jude, 'jude.w', new URL(page.url()).hash);
+  await unfold(jude, 'Use availability windows');
+  await press(jude, 'Add a window');
+  await jude.getByLabel('Start date').fill(day);
+  await jude.getByLabel('Start time').fill('7');
+  await jude.getByLabel('End time').fill('9');
+  await press(jude, 'Preview and fill suggestions');
+  await expect(jude.getByText('Window suggests Unavailable')).toBeVisible();
   await press(jude, 'All available');
   await press(jude, 'Save availability');
   await expect(jude.locator('#toast')).toHaveText('Availability saved.');

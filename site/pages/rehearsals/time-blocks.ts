@@ -79,6 +79,7 @@ export const addBlock = (form: HTMLFormElement): void => {
   if (blocks.childElementCount >= mostBlocks) say(form, `Up to ${mostBlocks} times can be added.`);
   else {
     blocks.append(built(timeBlock(blocks.dataset.timeBlocks as Kind, { key: crypto.randomUUID() })));
+    blocks.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
     blocks.lastElementChild?.querySelector<HTMLElement>('[name=date]')?.focus();
   }
 };
