@@ -3,7 +3,8 @@
  * the shared draft; the rows are drawn from it and write to it.
  */
 import { path } from '../../kit/answers.ts';
-import { input, select } from '../../kit/forms/form-controls.ts';
+import { clockControl, clockStorageFor } from '../../kit/forms/clock-fields.ts';
+import { input, labelWithNote, select } from '../../kit/forms/form-controls.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, formGrid } from '../../kit/parts.ts';
@@ -39,9 +40,13 @@ const usages = Object.entries({
 const tourRow = (date: TourDate, at: number): Markup =>
   html`<div class="band-kit-row stack" data-tour-row="${at}" data-key="${date.id}" role="group" aria-label="External date ${at + 1}">
     ${formGrid(
-      tourFields.map(([field, label, type, extra]) =>
-        input(`tour-${field}-${at}`, label, date[field], type, html`data-tour-field="${field}" ${extra}`),
-      ),
+      tourFields.map(([field, label, type, extra]) => {
+        const name = `tour-${field}-${at}`;
+        const attributes = html`data-tour-field="${field}" ${extra}`;
+        return type === 'time'
+          ? html`<label>${labelWithNote(label)}${clockControl(name, date[field], false, attributes)}</label>`
+          : input(name, label, date[field], type, attributes);
+      }),
       { columns: 3 },
     )}
     ${button('Remove date from draft', { small: true, attributes: html`data-artist-remove-date="${at}"` })}
@@ -101,7 +106,11 @@ export const syncRows = <Name extends List>(form: HTMLFormElement, list: Name): 
   const place = form.querySelector(`[data-kit-rows="${list}"]`) as HTMLElement;
   // The hidden field already contains what was typed in a row, so the typing need not be restored.
   forgetTyping(place);
+  const time = place.querySelector<HTMLInputElement>('[data-clock-input]:focus');
+  const typed = time?.value;
   redraw(place, html`${entriesOf(form, list).map(rows[list])}`);
+  // The hidden field contains "19:00" as soon as "7" is typed, and "7:30" may follow.
+  if (time && typed !== undefined) time.value = typed;
 };
 
 export const changeRows = <Name extends List>(
@@ -121,6 +130,7 @@ export const typedInRow = (form: HTMLFormElement, control: HTMLInputElement): vo
   if (!field) return;
   const list = tourField ? 'tourDates' : 'pressPhotos';
   const entries = entriesOf(form, list);
-  Object.assign(entries[Number(at)] ?? {}, { [field]: control.type === 'checkbox' ? control.checked : control.value });
+  const { value } = clockStorageFor(control) ?? control;
+  Object.assign(entries[Number(at)] ?? {}, { [field]: control.type === 'checkbox' ? control.checked : value });
   rewrite(fieldOf(form, list), JSON.stringify(entries));
 };
