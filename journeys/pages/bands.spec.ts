@@ -196,7 +196,10 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
   await jude.getByLabel('Start time').fill('7');
   await jude.getByLabel('End time').fill('9');
   await press(jude, 'Preview and fill suggestions');
-  await expect(jude.getByText('Window suggests Unavailable')).toBeVisible();
+  const suggestion = jude.getByText('Window suggests Unavailable');
+  await expect(suggestion).toBeVisible();
+  await jude.getByLabel('End time').fill('10');
+  await expect(suggestion).toBeHidden();
   await press(jude, 'All available');
   await press(jude, 'Save availability');
   await expect(jude.locator('#toast')).toHaveText('Availability saved.');

@@ -25,7 +25,11 @@ export const openRoom: OpenRoom = (shell) => {
         stops: true,
         run: (pressed) => drawn()?.press(pressed as HTMLButtonElement),
       },
-      { on: 'input', hook: '[data-rehearsal-form] [name]', run: (field) => drawn()?.typed(field as HTMLSelectElement) },
+      {
+        on: 'input',
+        hook: '[data-rehearsal-form] :is([name], [data-clock-input])',
+        run: (field) => drawn()?.typed(field as HTMLSelectElement),
+      },
     ],
   };
 };
