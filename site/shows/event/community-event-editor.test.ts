@@ -114,8 +114,7 @@ test.each([
 ])('doors are saved without a start if %s', async (_, show) => {
   await open(show);
   for (const fold of main.querySelectorAll('details')) fold.open = true;
-  await userEvent.fill(main.querySelector('[data-clock-input=doorsTime]') as HTMLInputElement, '7pm');
-  await userEvent.tab();
+  await userEvent.fill(main.querySelector('[data-clock-input=doorsTime]') as HTMLInputElement, '7');
   expect(await press()).toBe(true);
 });
 

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
+import { clockFieldValue } from '../../kit/forms/clock-fields.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import {
   area,
@@ -48,8 +49,8 @@ import { correctionReviewMarkup } from './show-corrections.ts';
 export type EventEditor = ReturnType<typeof createEventEditor>;
 
 /**
- * Pages show the published time only while a show has neither doors nor a start. So a new text there may change nothing,
- * and new doors may hide it.
+ * Most pages show the published time only while a show has neither doors nor a start. So a new text there may change
+ * nothing, and new doors may hide it.
  */
 const checkStart = (form: HTMLFormElement): void => {
   const clock = (name: string) => form.querySelector(`[data-clock-input="${name}"]`) as HTMLInputElement;
@@ -60,10 +61,10 @@ const checkStart = (form: HTMLFormElement): void => {
   if (!time.value.trim()) return;
   // "8-11pm" begins at 8 PM.
   const [begins = ''] = time.value.split(/\s*(?:\bto\b|[-–—])\s*/i);
-  const isDoors = clockEntry(begins) === clockValue(doors.value);
+  const isDoors = clockEntry(begins) === clockFieldValue(doors);
   if (!start.value && doors.value && !isDoors && (isNew(time) || isNew(start) || !doors.defaultValue))
     throw new Error(
-      'Enter “Show starts” too, or leave “Published time” empty: beside doors, pages do not show the published time.',
+      'Enter “Show starts” too, or leave “Published time” empty: beside doors, most pages do not show the published time.',
     );
   if (start.value && isNew(time) && !isNew(start) && clockEntry(begins) !== clockValue(start.value))
     throw new Error(
