@@ -23,7 +23,7 @@ test('a saved submission reads as words, and links only to https addresses', () 
       ],
     },
     report: { logId: 'e' },
-    links: ['javascript:alert(1)', 'https://a.example/'],
+    links: ['javascript:alert(1)', 'https://a.example/ (the teaser)'],
     evidence: [{ id: 't', title: 'Flyer', deliveries: [{ version: 1, stage: 'final', url: 'javascript:alert(2)' }] }],
   };
   const page = built(html`${reportsMarkup({ entry, snapshot }, { show: '', phase: '', type: '' })}`);

@@ -2,7 +2,7 @@
 import { path, withoutNull } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { httpsAddress, outsideLink, proofLink } from '../../kit/outside-link.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
@@ -134,7 +134,7 @@ const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
           },
         ),
         summary && html`<h3>Show your work</h3><p>${lines(summary)}</p>`,
-        links.length > 0 && html`<h3>Proof links</h3>${links.map((address) => html`<p>${outsideLink(address)}</p>`)}`,
+        links.length > 0 && html`<h3>Proof links</h3>${links.map((link) => html`<p>${proofLink(link)}</p>`)}`,
         evidence.length > 0 && html`<h3>Supporting assignments</h3>${recordList(evidence.map(evidenceRow))}`,
       ]),
   ];

@@ -1,7 +1,7 @@
 /** A phase that can no longer be edited. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
+import { proofLink } from '../../kit/outside-link.ts';
 import { asTyped, facts, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -22,12 +22,6 @@ const headed = (title: string, body: Value): Markup => html`<div class="stack ti
 
 const listed = (title: string, items: Markup[]): Value =>
   items.length > 0 && headed(title, html`<ul class="guide-lines">${items.map((item) => html`<li>${item}</li>`)}</ul>`);
-
-/** In "https://… (the teaser)", only the address is a link. */
-const proofLink = (line: string): Markup => {
-  const [address = ''] = line.split(/\s/);
-  return html`${outsideLink(address)}${line.slice(address.length)}`;
-};
 
 export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
   const values = phase.definition.map((field) => {
