@@ -30,6 +30,7 @@ test('a resource is a label and an https address', () => {
     'https://a.example',
     'Map | javascript:alert(1)',
     'Map | http://a.example',
+    'Map | ask Ines',
   ])
     expect(() => resources(line)).toThrow('Use label | HTTPS URL for each resource.');
 });

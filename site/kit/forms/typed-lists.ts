@@ -29,7 +29,7 @@ export const labelledLinks = (text: string, refusal?: string): { label: string; 
   const links = linkLines(text);
   for (const { label, url } of links) {
     if (refusal && !label) throw new Error(refusal);
-    if (/\s/.test(url)) throw new Error(`Enter one address on each line, unlike “${url}”.`);
+    if (/^https:\S*\s/i.test(url)) throw new Error(`Enter one address on each line, unlike “${url}”.`);
   }
   return links;
 };
