@@ -165,7 +165,7 @@ export const deskPost = (shell: Shell): Sending<unknown> => {
     async onConflict(form) {
       const before = revisionOn(form);
       // The newest record may have no form for this person, or no row for a band that a colleague has added.
-      await drawBeside([form], () => drawLatest(around(form)));
+      await drawBeside(document.forms, () => drawLatest(around(form)));
       unfold(presentForm(form));
       if (revisionOn(presentForm(form)) === before) throw new Error('This record is as it was.');
     },
