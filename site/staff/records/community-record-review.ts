@@ -186,7 +186,7 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       (data) => {
         const { label, aliases } = textsOf(data, 'label', 'aliases');
         // Also "Synthpop, Electropop" in one line are two names. The list shows them like that.
-        return { action: 'genres', label, aliases: aliases.split(/[\n,;]/), revision: list?.genres?.revision ?? 0 };
+        return { action: 'genres', label, aliases: aliases.split(/[\n,]/), revision: list?.genres?.revision ?? 0 };
       },
       () => {
         opened.receipt = { message: 'Genre aliases saved. Original labels are retained.' };
