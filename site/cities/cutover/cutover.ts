@@ -37,7 +37,7 @@ const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState): Value
 const planPanel = ({ items, signature }: CutoverPlan, rows: unknown, today: string): Markup => {
   const others = Array.isArray(rows) ? rows.length - items.length : 0;
   return panel(`Review ${counted(items.length, 'Notion record')}`, [
-    others > 0 && hint(`Not listed, perhaps as the date is outside the range: ${counted(others, 'row')}.`),
+    others > 0 && hint(`Not listed: ${counted(others, 'row')}. The date may be outside the range.`),
     kit.form(
       '/cutover/apply',
       [items.map(planRow), kit.input('cutover', 'Staff start using the app on', today, 'date', true)],
