@@ -20,6 +20,19 @@ test.each([
   expect(field?.value).toBe(date);
 });
 
+test('a typed date is read before a button that leaves the focus in its field', async () => {
+  document.body.innerHTML = '<input type="date" value="2026-12-31"><button type="button">Save</button>';
+  const field = document.querySelector('input') as HTMLInputElement;
+  const button = document.querySelector('button') as HTMLButtonElement;
+  const sent: string[] = [];
+  button.addEventListener('mousedown', (event) => event.preventDefault());
+  button.addEventListener('click', () => sent.push(field.value));
+  field.focus();
+  await userEvent.keyboard('1/14');
+  await userEvent.click(button);
+  expect(sent).toEqual(['2026-01-14']);
+});
+
 test('a date that is corrected in the field stays as it was corrected', async () => {
   document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
   const [field, next] = document.querySelectorAll('input');

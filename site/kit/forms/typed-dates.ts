@@ -12,7 +12,7 @@ let typed = '';
 /** The field's value before them. */
 let valueBefore = '';
 
-const correct = ({ target }: Event): void => {
+const correct = ({ target }: Pick<Event, 'target'>): void => {
   const field = target as HTMLInputElement;
   const numbers = /^\d+([/.-])\d+(\1\d+)?$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
@@ -43,6 +43,8 @@ document.addEventListener(
   true,
 );
 document.addEventListener('focusout', correct, true);
+// Some buttons leave the focus in the field, so their form would be sent before the date is corrected.
+document.addEventListener('click', () => correct({ target: document.activeElement }), true);
 document.addEventListener(
   'pointerdown',
   ({ target }) => {
