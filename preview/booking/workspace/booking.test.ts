@@ -388,8 +388,10 @@ test('the band reads what was approved, version by version, and nothing of a wit
 
 test('the bookings of a band say that a show is cancelled, but not beside an offer that it had declined', async () => {
   const { read } = await open<ArtistBookings>('marisol', '/workspace/booking/artist/velvet-hinge');
-  const { offer } = await offerPage('marisol');
+  const { offer, decide } = await offerPage('marisol');
   const status = async () => (await read()).offers.find(({ id }) => id === offer.id)?.status;
+  await decide('counter', { terms: { guarantee: '700' } });
+  offer.respondBy = town.clock.stamp(-hour);
   Object.assign(town.shows.get(draft) ?? {}, { status: 'cancelled' });
   const whileOpen = await status();
   offer.status = 'declined';

@@ -8,7 +8,7 @@ import { type Env, member, text } from '../../server/http.ts';
 import { matches, pageAt, pageFrom } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { offeredShow, sentOffersTo } from '../offer-answers.ts';
-import { isOpenOffer } from '../offers.ts';
+import { isOpenOffer, openCounter } from '../offers.ts';
 import { shownState } from './exact-offers.ts';
 import { listed } from './show-facts.ts';
 
@@ -34,9 +34,11 @@ export const routes = new Hono<Env>()
     const sent = (rights.read ? sentOffersTo(town, band.id) : [])
       .map((offer) => {
         const { title, date } = offeredShow(town, offer);
+        // A counterproposal still waits for production after the deadline of the offer.
+        const isOpen = isOpenOffer(town, offer) || openCounter(town, offer);
         return {
           id: offer.id,
-          status: isOff(town, offer.show) && isOpenOffer(town, offer) ? 'cancelled' : shownState(town, offer),
+          status: isOff(town, offer.show) && isOpen ? 'cancelled' : shownState(town, offer),
           slot: offer.slot,
           event: { id: offer.show, title, date },
         };
