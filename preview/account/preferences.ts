@@ -160,6 +160,8 @@ export const removeAccount = (town: Town, id: string): void => {
     // Corrections quote the member and name them in their reasons.
     const history = record.history.slice(0, 1);
     Object.assign(record, { account: undefined, by: undefined, evidence: '', latestChange: undefined, history });
+    for (const [key, correction] of town.participationCorrections)
+      if (correction.record === record.id) town.participationCorrections.delete(key);
   }
   for (const { remove } of recordsOfAccount(town, id)) remove();
 };

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { visit } from '../../testing/visits.ts';
 import { removeAccount } from '../account/preferences.ts';
 import { placesTaken } from '../book/benefits/reservations.ts';
+import type { Correction } from '../book/participation/corrections.ts';
 import { changeEvidence, isEntry } from '../book/participation/ledger.ts';
 import { tallyOf } from '../money/night/tally.ts';
 import { sampleId } from '../sample/sample-people.ts';
@@ -132,8 +133,12 @@ test('the door still counts whoever came in when their account is removed', () =
     const { account } = entry;
     if (!account) continue;
     changeEvidence(town, entry, { by: account }, { action: 'correction_rejected', reason: `It was ${account}.` });
+    // The entry was anonymous when staff asked to credit it to this member.
+    const credit = { record: entry.id, account: undefined, reason: `It was ${account}.` };
+    town.participationCorrections.set(entry.id, credit as Correction);
     removeAccount(town, account);
     expect(JSON.stringify(entry)).not.toContain(account);
+    expect(town.participationCorrections.has(entry.id)).toBe(false);
   }
   expect(tallyOf(town, show).admissions).toBe(admissions);
 });
