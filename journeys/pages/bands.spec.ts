@@ -66,18 +66,22 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await expect(row.getByLabel('Venue / optional')).toHaveValue('Pier 2');
   await expect(row.getByLabel('Time zone')).toBeFocused();
   const time = row.getByLabel('Local start time');
+  const otherTime = other.getByLabel('Local start time').last();
   await time.pressSequentially('7:3');
-  await expect(other.getByLabel('Local start time').last()).toHaveValue('7:00 PM');
+  await expect(otherTime).toHaveValue('7:00 PM');
   await other.getByLabel('City / state / country label').last().fill('Port Ellery');
   await expect(row.getByLabel('City / state / country label')).toHaveValue('Port Ellery');
   await time.press('0');
+  await expect(otherTime).toHaveValue('7:30 PM');
+  await otherTime.fill('8:30');
+  await expect(time).toHaveValue('8:30 PM');
   await other.close();
 
   await press(page, 'Publish page');
   await expect(page.locator('.band-page [data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
   await page.getByRole('link', { name: 'Full tour list' }).click();
   await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText(
-    '7:30 PM Pier 2 · Port Ellery · Pacific',
+    '8:30 PM Pier 2 · Port Ellery · Pacific',
   );
 });
 

@@ -3,7 +3,7 @@
  * the shared draft; the rows are drawn from it and write to it.
  */
 import { path } from '../../kit/answers.ts';
-import { clockControl, clockStorageFor } from '../../kit/forms/clock-fields.ts';
+import { clockControl, clockStorageFor, setClockField } from '../../kit/forms/clock-fields.ts';
 import { input, labelWithNote, select } from '../../kit/forms/form-controls.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -106,11 +106,16 @@ export const syncRows = <Name extends List>(form: HTMLFormElement, list: Name): 
   const place = form.querySelector(`[data-kit-rows="${list}"]`) as HTMLElement;
   // The hidden field already contains what was typed in a row, so the typing need not be restored.
   forgetTyping(place);
-  const time = place.querySelector<HTMLInputElement>('[data-clock-input]:focus');
-  const typed = time?.value;
+  const times = [...place.querySelectorAll<HTMLInputElement>('[data-clock-input]')].map(
+    (field) => [field, field.value, clockStorageFor(field)?.value] as const,
+  );
   redraw(place, html`${entriesOf(form, list).map(rows[list])}`);
-  // The hidden field contains "19:00" as soon as "7" is typed, and "7:30" may follow.
-  if (time && typed !== undefined) time.value = typed;
+  // "7" is stored as "19:00" at once, and "7:30" may follow. But a time that another editor has changed is shown.
+  for (const [field, typed, before] of times) {
+    const now = clockStorageFor(field)?.value;
+    if (now === before) field.value = typed;
+    else if (now !== undefined) setClockField(field, now);
+  }
 };
 
 export const changeRows = <Name extends List>(
