@@ -25,6 +25,7 @@ const cases = [
     value: 'Marr',
     says: 'Only 4 characters fit: the last 2 were left out.',
   },
+  { field: '<input maxlength="3" value="USD" readonly>', pasted: 'EUR', value: 'USD' },
   { field: '<textarea maxlength="4"></textarea>', pasted: 'a\r\nb\r\n', value: 'a\nb\n' },
   { field: '<textarea></textarea>', pasted: 'https://a.example\u200B\nb', value: 'https://a.example\nb' },
 ];

@@ -33,7 +33,7 @@ const fitted = ({ localName, type }: HTMLInputElement, pasted: string): [text: s
 const insert = (event: Event, written = ''): void => {
   const field = event.target as HTMLInputElement;
   const pasted = written.replace(/\r\n?/g, '\n');
-  if (!pasted || !kinds.includes(field.type)) return;
+  if (!pasted || field.readOnly || !kinds.includes(field.type)) return;
   const [text, joined] = fitted(field, pasted);
   const replaced = (field.selectionEnd ?? 0) - (field.selectionStart ?? 0);
   const lost = field.maxLength > 0 ? field.value.length - replaced + text.length - field.maxLength : 0;
