@@ -115,11 +115,8 @@ export const createBridge = ({ host, network, base, page }: BridgeOptions) => {
   const learnSession = async (route: string, before: OfflineAccount | null, response: Response): Promise<void> => {
     const session = route === '/logout' ? undefined : await response.json();
     if (route === '/session' && device.hasMoved(before)) return;
-    const kept = device.remember(session);
-    // Not after the store has answered: another answer could reach the page before that, and it would leave the entry
-    // address by itself.
     if (route === '/session') page.openEntry(session, false);
-    await kept;
+    await device.remember(session);
     const hasMoved = device.hasMoved(before);
     if (!device.activeMember) await device.setStatus();
     // The page asks for its session often. When there is nothing to send, the status line keeps its last message.

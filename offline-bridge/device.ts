@@ -19,7 +19,10 @@ export interface OfflineAccount {
 
 /** What the bridge does on the page. */
 export interface PageSide {
-  /** The page got its session, from the server or from the store. */
+  /**
+   * The page gets its session, from the server or from the store. Called before the session is stored: the page could
+   * get another answer in the meantime, and would leave the entry address by itself.
+   */
   openEntry(session: Session, offline: boolean): void;
   /** Edits of these shows have left the queue or need a review. The list is empty when nothing changed. */
   followed(shows: string[]): void;

@@ -115,8 +115,8 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     if (!asked.ok) return false;
     const session: Session = await asked.json();
     if (device.hasMoved(before)) return false;
-    await device.remember(session);
     device.page.openEntry(session, false);
+    await device.remember(session);
     const { account } = device;
     if (!account || !isAdmitted(session) || !session.csrf) return false;
 

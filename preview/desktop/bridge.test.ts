@@ -331,7 +331,7 @@ test('an answer that comes after signing out is not kept, and nothing of before 
   expect((await call(show)).status).toBe(401);
 });
 
-test('members go on from the entry address to their work, however slow the store is', async () => {
+test.each(['page', 'replay'])('members go on from the entry address, however slow the store is: %s', async (first) => {
   const { ask } = await visit(app, 'rafa.d');
   const host = createHost();
   host.connect(({ id, command }) => command !== 'write' && host.receive({ id, result: null }));
@@ -339,7 +339,8 @@ test('members go on from the entry address to their work, however slow the store
   const page = { openEntry, followed() {}, disconnected() {}, reconnected() {}, async showOutbox() {} };
   const network: typeof fetch = (input) => ask(String(input));
   const bridge = createBridge({ host, network, base: () => 'http://localhost/community/', page });
-  // The page and the bridge both ask for the session.
-  await Promise.race([1, 2].map(() => bridge.fetch('/api/community/session')));
+  await bridge.started;
+  const load = () => bridge.fetch('/api/community/session');
+  await Promise.race([first === 'page' ? load() : bridge.sync(), load()]);
   expect(openEntry).toHaveBeenCalledOnce();
 });
