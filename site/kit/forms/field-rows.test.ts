@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { html } from '../markup.ts';
-import { describeInvalid } from './field-messages.ts';
 import { openFields } from './field-rows.ts';
 import { choiceField } from './form-controls.ts';
 
@@ -34,14 +33,4 @@ test('a name that was typed into a list of choices, but not ticked, holds up its
   expect(form.checkValidity()).toBe(false);
   await userEvent.click(page.getByRole('checkbox', { name: 'Punk' }));
   await expect.poll(() => form.checkValidity()).toBe(true);
-});
-
-test('a form that is emptied loses the messages about its fields', async () => {
-  const made = madeUpShell({});
-  made.open(openFields);
-  await made.page(() => html`<form><input name="title"></form>`);
-  const form = made.main.querySelector('form') as HTMLFormElement;
-  describeInvalid(form.elements.namedItem('title') as HTMLElement, 'Only 4 characters fit.');
-  form.reset();
-  await expect.poll(() => form.textContent).toBe('');
 });

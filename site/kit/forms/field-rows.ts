@@ -59,13 +59,6 @@ const listeners: Listener[] = [
     run: async (field) => (await messages()).clearInvalid(field),
   },
   {
-    // Some forms are emptied after sending. “Only 65 characters fit.” would stay below the empty field.
-    on: 'reset',
-    hook: 'form',
-    run: async (form) =>
-      form.querySelectorAll<HTMLElement>('[data-validation-error]').forEach((await messages()).clearInvalid),
-  },
-  {
     on: 'change',
     place: 120,
     hook: '[data-picker]',

@@ -74,6 +74,8 @@ test('a full field says that it takes no more', async () => {
     'Marr',
     'Only 4 characters fit.',
   ]);
+  field?.form?.reset();
+  expect(document.querySelector('.kx-field-error')).toBeNull();
 });
 
 test('a number typed into a clicked field takes the place of the preset one', async () => {

@@ -2,7 +2,7 @@
  * What browsers change in a pasted text without a word: they cut it at the field's `maxlength`, join its lines in a field
  * of one line, and take the digits of anything as a number. "−7" becomes 7, and the cells "12" and "15" become 1215.
  */
-import { describeInvalid } from './field-messages.ts';
+import { clearInvalid, describeInvalid } from './field-messages.ts';
 
 /** Texts from a chat have characters that nobody sees. In a link or a username, they make it another one. */
 const unseen = /[\u00AD\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g;
@@ -104,3 +104,9 @@ document.addEventListener(
   },
   true,
 );
+
+// Some forms are emptied after sending. "Only 65 characters fit." would stay below the empty field.
+document.addEventListener('reset', ({ target }) => {
+  for (const field of (target as HTMLFormElement).querySelectorAll<HTMLElement>('[data-validation-error]'))
+    clearInvalid(field);
+});

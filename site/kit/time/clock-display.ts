@@ -60,21 +60,17 @@ const shown = (time: ClockTime): string => {
 
 const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]\.?m\b))(?!:\d|[/\d])/gi;
 
-/**
- * In "doors 9:30, music 10:30", nobody says which half of the day it is. In "9:00-17:00", the second time does. Records
- * store "09:30", so one digit was typed by a person.
- */
-const isOpen = (line: string): boolean =>
-  !clockValue(line) && /\b\d:[0-5]\d/.test(line) && !/\b(?:0\d|1[3-9]|2[0-3]):/.test(line);
-
 /** Rewrites every time inside a text the way people read it. */
 export const clockText = (text?: string | null): string =>
-  (text ?? '').replace(/.+/g, (line) =>
-    line.replace(timeInText, (found, before: string, time: string) => {
-      const value = clockValue(time);
-      return value && (/m$/i.test(time) || !isOpen(line)) ? before + shown(value) : found;
-    }),
-  );
+  (text ?? '').replace(/.+/g, (line) => {
+    // Records store "09:30", so a single digit was typed by a person. In "doors 9:30, music 10:30", nobody says which
+    // half of the day it is. In "9:00-17:00", the second time does.
+    const isOpen = /\b\d:\d/.test(line) && !clockValue(line) && !/\b(?:0\d|1[3-9]|2[0-3]):/.test(line);
+    return line.replace(timeInText, (found, before: string, time: string) => {
+      const value = (!isOpen || /m$/i.test(time)) && clockValue(time);
+      return value ? before + shown(value) : found;
+    });
+  });
 
 export const clockRange = (start?: string | null, end?: string | null): string =>
   [clockText(start), clockText(end)].filter(Boolean).join(' – ');
