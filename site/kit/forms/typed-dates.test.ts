@@ -33,6 +33,15 @@ test('a typed date is read before a button that leaves the focus in its field', 
   expect(sent).toEqual(['2026-01-14']);
 });
 
+test('a script that presses a button does not interrupt the typing of a date', async () => {
+  document.body.innerHTML = '<input type="date" value="2026-12-31"><button type="button">Untick</button>';
+  const [field, button] = document.querySelectorAll<HTMLInputElement>('input, button');
+  field?.addEventListener('input', () => button?.click());
+  field?.focus();
+  await userEvent.keyboard('1/9/2027{Tab}');
+  expect(field?.value).toBe('2027-01-09');
+});
+
 test('a date that is corrected in the field stays as it was corrected', async () => {
   document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
   const [field, next] = document.querySelectorAll('input');

@@ -43,8 +43,9 @@ document.addEventListener(
   true,
 );
 document.addEventListener('focusout', correct, true);
-// Some buttons leave the focus in the field, so their form would be sent before the date is corrected.
-document.addEventListener('click', () => correct({ target: document.activeElement }), true);
+// Some buttons leave the focus in the field, so their form would be sent before the date is corrected. Scripts press
+// others while the date is still being typed.
+document.addEventListener('click', ({ isTrusted }) => isTrusted && correct({ target: document.activeElement }), true);
 document.addEventListener(
   'pointerdown',
   ({ target }) => {
