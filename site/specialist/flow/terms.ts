@@ -9,7 +9,19 @@ import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
+import {
+  emptyLine,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  hinted,
+  linkButton,
+  moneyField,
+  panel,
+  stamp,
+  wide,
+} from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
@@ -63,10 +75,10 @@ const recordFields = (showDate: string, current?: BookingTerms): Markup =>
     minutesField('Set length in minutes', current),
     moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
     input('expires', 'Reply by', current?.expires, 'date'),
-    hinted(
+    wide([
       words('note', 'Terms or artist’s reply', { value: current?.note }),
-      'The artist may read this once the terms are approved.',
-    ),
+      hint('The artist may read this once the terms are approved.'),
+    ]),
   ]);
 
 const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Value => [
