@@ -23,9 +23,3 @@ export const outsideLink = (
     ? html`<a ${className && html`class="${className}"`} href="${link}" target="_blank" rel="noopener noreferrer" ${attributes}>${words}</a>`
     : html`${words}`;
 };
-
-/** A typed proof link. In "https://… (the teaser)", only the address is a link. */
-export const proofLink = (line: string): Markup => {
-  const [address = ''] = line.split(/\s/);
-  return html`${outsideLink(address)}${line.slice(address.length)}`;
-};

@@ -2,7 +2,7 @@
 import { path, withoutNull } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { httpsAddress, outsideLink, proofLink } from '../../kit/outside-link.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
@@ -19,7 +19,7 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
-import { rowCells } from '../../production/shared/phase-rows.ts';
+import { proofLink, rowCells } from '../../production/shared/phase-rows.ts';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
 import { card, chip } from '../shared/desk-markup.ts';
 

@@ -65,7 +65,7 @@ export const clockText = (text?: string | null): string =>
   (text ?? '').replace(/.+/g, (line) => {
     // Records store "09:30", so a single digit was typed by a person. In "doors 9:30, music 10:30", nobody says which
     // half of the day it is. In "9:00-17:00", the second time does.
-    const isOpen = /\b\d:\d/.test(line) && !clockValue(line) && !/\b(?:0\d|1[3-9]|2[0-3]):/.test(line);
+    const isOpen = /\b\d:\d/.test(line) && !clockValue(line) && !/\b(?:[02]\d|1[3-9]):/.test(line);
     return line.replace(timeInText, (found, before: string, time: string) => {
       const value = (!isOpen || /m$/i.test(time)) && clockValue(time);
       return value ? before + shown(value) : found;

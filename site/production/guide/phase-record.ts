@@ -1,12 +1,11 @@
 /** A phase that can no longer be edited. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { proofLink } from '../../kit/outside-link.ts';
 import { asTyped, facts, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
-import { rowCells } from '../shared/phase-rows.ts';
+import { proofLink, rowCells } from '../shared/phase-rows.ts';
 import { guidanceMarkup } from './guidance.ts';
 import { statusBadge } from './guide-parts.ts';
 

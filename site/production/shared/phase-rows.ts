@@ -1,5 +1,7 @@
-/** A row of a phase's table as text. */
+/** The rows of a phase's tables as text, and its proof links. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { activityKinds } from './run-of-show-rows.ts';
@@ -19,3 +21,9 @@ export const rowCells = (row: object): string[] =>
   Object.entries(row)
     .map((cell) => cellText(cell, row))
     .filter(Boolean);
+
+/** In "https://… (the teaser)", only the address is a link. */
+export const proofLink = (line: string): Markup => {
+  const [address = ''] = line.split(/\s/);
+  return html`${outsideLink(address)}${line.slice(address.length)}`;
+};
