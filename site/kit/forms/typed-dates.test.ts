@@ -4,17 +4,20 @@ import './typed-dates.ts';
 
 test.each([
   ['1/9/2027', '2027-01-09'],
-  ['1/9/27', '0027-01-09'],
+  ['1/9/27', '2027-01-09'],
   ['1/9', '2026-01-09'],
   ['1/14', '2026-01-14'],
   ['1/11', '2026-01-11'],
   ['1/10{Tab}', '2026-01-10'],
+  ['01/09/2027{Tab}10.30', '2027-01-09'],
+  ['{Tab}{Tab}{Tab}10.30', '2026-12-31'],
   ['01092027', '2027-01-09'],
   ['{ArrowRight}01/09/2027', '2027-01-09'],
+  ['{Tab}1/9/2027', '2027-01-09'],
 ])('"%s" is the date %s', async (typed, date) => {
   document.body.innerHTML = '<input type="date" value="2026-12-31"><input>';
   const [field, next] = document.querySelectorAll('input');
-  field?.focus();
+  await userEvent.tab();
   await userEvent.keyboard(typed);
   next?.focus();
   expect(field?.value).toBe(date);

@@ -12,19 +12,23 @@ let typed = '';
 /** The field's value before them. */
 let valueBefore = '';
 
+/** Whether they changed anything. After the year, Tab goes to the field's calendar button, where digits mean nothing. */
+let isEntry = false;
+
 const correct = ({ target }: Pick<Event, 'target'>): void => {
   const field = target as HTMLInputElement;
   const numbers = /^\d+([/.-])\d+(\1\d+)?$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
-  if (field.type !== 'date') return;
+  if (field.type !== 'date' || !(isEntry || field.validity.badInput)) return;
   // Without a typed year, the one that the field shows counts. After "1/10", the field has no value: its day is a 0.
-  if (numbers.length === 2) numbers.splice(order.indexOf('year'), 0, (field.value || valueBefore).slice(0, 4));
+  const shownYear = (field.value || valueBefore).slice(0, 4);
+  if (numbers.length === 2 && shownYear) numbers.splice(order.indexOf('year'), 0, shownYear);
   // A date whose digits are all there has been read. Its field may follow the computer's region, not the order of `Intl`.
   // But a month field reads "1/11" as 11/1.
   const written = numbers.map((number) => number.padStart(2, '0')).sort();
   if (numbers[0] !== '1' && written.join() === field.value.split('-').sort().join()) return;
-  const part = (name: string, digits: number) => numbers[order.indexOf(name)]?.padStart(digits, '0');
-  const value = `${part('year', 4)}-${part('month', 2)}-${part('day', 2)}`;
+  const part = (name: string, blank: string) => numbers[order.indexOf(name)]?.padStart(blank.length, blank);
+  const value = `${part('year', '2000')}-${part('month', '00')}-${part('day', '00')}`;
   // A date field only takes dates that exist.
   const date = Object.assign(document.createElement('input'), { type: 'date', value });
   if (!date.value || date.value === field.value) return;
@@ -36,7 +40,10 @@ document.addEventListener(
   'keydown',
   (event) => {
     const { type, value } = event.target as HTMLInputElement;
-    if (!typed) valueBefore = value;
+    if (!typed) {
+      valueBefore = value;
+      isEntry = false;
+    }
     if (event.key === 'Enter' || event.key === 'Tab') correct(event);
     else typed = type === 'date' && /^[\d/.-]$/.test(event.key) ? typed + event.key : '';
   },
@@ -62,6 +69,7 @@ document.addEventListener(
   'input',
   ({ target }) => {
     const field = target as HTMLInputElement;
+    isEntry = true;
     halfDeleted = field.validity?.badInput ? field : undefined;
   },
   true,
