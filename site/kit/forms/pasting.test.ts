@@ -6,8 +6,15 @@ const cases = [
   { field: '<input type="number">', pasted: '−7', value: '-7' },
   { field: '<input type="number">', pasted: '$1,200', value: '1200' },
   { field: '<input type="number">', pasted: '+7', value: '7' },
+  { field: '<input type="number">', pasted: '$.50', value: '.50' },
+  { field: '<input type="number">', pasted: '...500', value: '500' },
   { field: '<input type="number">', pasted: '−$50.00', value: '-50.00' },
-  { field: '<input type="number">', pasted: '12 people', value: '12' },
+  {
+    field: '<input type="number">',
+    pasted: '12 people',
+    value: '12',
+    says: 'Only a number fits: words and units are left out.',
+  },
   { field: '<input type="number">', pasted: '12\t15', value: '', says: 'Enter one number, like 12 or -7.' },
   { field: '<input type="number">', pasted: '40–60', value: '', says: 'Enter one number, like 12 or -7.' },
   { field: '<input type="url">', pasted: 'https://nightfold.example\u200B\n', value: 'https://nightfold.example' },
@@ -103,7 +110,7 @@ test.each([
   ['3 men 2 women', ''],
   ['3 here', '3'],
   ['1/2', ''],
-  ['1,200', '1200'],
+  ['$1,200', '1200'],
   ['1 200', '1200'],
   ['about 12 of us', '12'],
 ])('"%s" is typed as "%s": two numbers never become one', async (typed, value) => {
@@ -116,4 +123,13 @@ test.each([
     await new Promise((done) => setTimeout(done, 30));
   }
   expect([field.value, field.validity.badInput]).toEqual([value, !value]);
+  expect(document.querySelector('.kx-field-error') !== null).toBe(/[a-z]/.test(typed));
+});
+
+test('a unit in one field does not change the number in the next one', async () => {
+  document.body.innerHTML = '<input type="number"><input type="number" value="1">';
+  const [first, second] = document.querySelectorAll('input');
+  first?.focus();
+  await userEvent.keyboard('5h{Tab}8');
+  expect([first?.value, second?.value]).toEqual(['5', '8']);
 });

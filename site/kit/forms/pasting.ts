@@ -8,9 +8,14 @@ import { clearInvalid, describeInvalid } from './field-messages.ts';
 const unseen = /[\u00AD\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g;
 
 /** Perhaps with a currency or a unit beside it, but not with another number. */
-const oneNumber = /^[^\d-]*(-?)\p{Sc}?(\d+(?:[, \u00a0\u202f]\d{3})*(?:\.\d+)?|\.\d+)\D*$/u;
+const oneNumber = /^[^\d-]*?(-?)\p{Sc}?(\d+(?:[, \u00a0\u202f]\d{3})*(?:\.\d+)?|(?<![\p{L}.])\.\d+)\D*$/u;
 
 const dash = /[‐-―−]/;
+
+const letter = /\p{L}/u;
+
+/** Otherwise, "2 weeks" in a field for days would be 2 days without a word. */
+const onlyNumber = 'Only a number fits: words and units are left out.';
 
 const kinds = ['textarea', 'text', 'number', 'url', 'email', 'tel'];
 
@@ -21,7 +26,8 @@ const fitted = ({ localName, type }: HTMLInputElement, pasted: string): [text: s
   if (localName === 'textarea') return [text, ''];
   if (type === 'number') {
     const [, sign = '', digits] = oneNumber.exec(text.replace(dash, '-')) ?? [];
-    return digits ? [sign + digits.replace(/[^\d.]/g, ''), ''] : ['', 'Enter one number, like 12 or -7.'];
+    if (!digits) return ['', 'Enter one number, like 12 or -7.'];
+    return [sign + digits.replace(/[^\d.]/g, ''), letter.test(text) ? onlyNumber : ''];
   }
   const lines = text.split(/[ ,]*[\n\t]\s*/).filter(Boolean);
   const message = `This field takes one line: ${lines.length} were joined with commas.`;
@@ -54,12 +60,15 @@ document.addEventListener('paste', (event) => insert(event, event.clipboardData?
 /** Characters that the browser has ignored at the cursor of a number field. */
 let ignored = '';
 
-document.addEventListener('selectionchange', () => {
-  ignored = '';
-});
+// A busy page learns late that the cursor has moved: after "12 people", an 8 in the next field would be -8.
+for (const type of ['selectionchange', 'focusin'])
+  document.addEventListener(type, () => {
+    ignored = '';
+  });
 
 /** Browsers ignore letters and long dashes: "2 or 3" would be 23, and "40–60" 4060. With a "-", they refuse both. */
 const keepApart = (event: InputEvent, typed: string): void => {
+  const field = event.target as HTMLInputElement;
   // The one letter that they take: "3 men, 2 women" would be 3e2, which is 300.
   if (/e/i.test(typed)) event.preventDefault();
   if (dash.test(typed)) {
@@ -67,10 +76,15 @@ const keepApart = (event: InputEvent, typed: string): void => {
     document.execCommand('insertText', false, '-');
   } else if (/\d/.test(typed)) {
     // A comma or a blank alone groups thousands.
-    const isOneNumber = /^[, ]?$/.test(ignored) || !(event.target as HTMLInputElement).value;
-    if (!isOneNumber) document.execCommand('insertText', false, '-');
+    const isOneNumber = /^[,\s]?$/.test(ignored) || !field.value;
+    // Two, as one alone would make a number negative that replaces a selected one.
+    if (!isOneNumber) document.execCommand('insertText', false, '--');
     ignored = '';
-  } else if (!/[.+-]/.test(typed)) ignored += typed;
+  } else if (!/[.+-]/.test(typed)) {
+    ignored += typed;
+    // Some browsers show the letter, and refuse the field when its form is sent.
+    if (letter.test(typed)) setTimeout(() => field.validity.badInput || describeInvalid(field, onlyNumber));
+  }
 };
 
 /** The element that had the focus before the present press. */
