@@ -1,6 +1,6 @@
 /** Notification preferences: how each kind of update is delivered, quiet hours, and muted sources. */
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { clockAfter, clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { chooses } from '../../kit/forms/implied-choice.ts';
@@ -146,8 +146,9 @@ const channels = ({ categories, categoriesLabels, supportedChannels: { email } }
     ${hint(`Email choices apply to new updates; your old inbox will not be emailed. In-app Off stops the count; records remain available in your inbox. Digest alerts appear at your daily digest time. ${email ? '' : 'Email is off until notification delivery is configured. '}Push notifications are not supported yet.`)}
   </div>`;
 
+/** Quiet hours are at night: "12" is midnight. */
 const quietTime = (name: string, label: string, time: string): Markup =>
-  html`<label>${label}${clockControl(name, time, true, chooses('quiet'))}</label>`;
+  html`<label>${label}${clockControl(name, time, true, html`${chooses('quiet')} ${clockAfter('20:00')}`)}</label>`;
 
 const quietHours = ({ quiet, digestHour, urgentEmail, preview }: NotificationPreferences): Markup =>
   fieldset(
