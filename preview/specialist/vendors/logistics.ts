@@ -165,8 +165,9 @@ const names = (line: unknown): string[] =>
     .map(read.line);
 
 const mapFrom = (sent: Sent): BoothMap => {
+  // The text is trimmed, but the first cell may be empty.
   const rows = read
-    .text(sent.rows)
+    .text(String(sent.rows ?? '').replaceAll('\t', ','))
     .split('\n')
     .map(names)
     .filter((row) => row.some(Boolean));

@@ -225,7 +225,7 @@ const partnerOffers: Source = (town, account) =>
         ...inboxItem(partner, 'partner'),
         state,
         group,
-        contact: partner.by,
+        contact: town.photoBriefs.get(partner.id)?.terms?.contactId ?? partner.by,
         ...(group === 'waiting_me' && { reply: true, action: 'Review offer', due: partner.expires || partner.due }),
         roles: [partnerTrades[partner.type] ?? partner.type],
       };
