@@ -1,7 +1,10 @@
 /** The pages and actions that the bench measures. To add a page, add a row. */
 
-/** The most script, in compressed kB, that a page may load until it is drawn. */
-export const limits = { shell: 30.5, front: 20, member: 60, work: 80 };
+/**
+ * The most script, in compressed kB, that a page may load until it is drawn. The last half is for changes elsewhere: files
+ * name each other by their hashes, so any change moves this by up to 0.1 kB.
+ */
+export const limits = { shell: 30.5, front: 20, member: 60.5, work: 80.5 };
 
 /**
  * @typedef {object} BenchPage

@@ -37,7 +37,7 @@ const groups: Record<string, string> = {
     kit/parts/table kit/parts/tabs kit/parts/tones`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   gates: 'account/shared/passed-gate account/boroughs/borough-room account/measurement/acknowledgement-room',
-  controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/forms/typed-lists kit/words',
+  controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/words',
   'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-age
     shows/shared/show-hours shows/shared/show-price`,
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
