@@ -1,6 +1,6 @@
 /** Reads the form of the page editor, both as the record to save and as the page to preview. */
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
-import { csv, typedLinks } from '../../kit/forms/typed-lists.ts';
+import { csv, writtenLinks } from '../../kit/forms/typed-lists.ts';
 import type { PhotoCredit } from '../../kit/widgets/photo-credits.ts';
 import type { Profile, ProfileContent, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
 import { connectionPlatforms } from '../shared/community-customization.ts';
@@ -114,9 +114,9 @@ export const profileData = (form: HTMLFormElement, stored: Profile, options?: Pr
     music_links: isArtist ? (stored.music_links ?? []) : [],
     business: text('business'),
     categories: csv(text('categories')),
-    shop_links: typedLinks(text('shop_links')),
-    booking_links: typedLinks(text('booking_links')),
-    portfolio_links: typedLinks(text('portfolio_links')),
+    shop_links: writtenLinks(text('shop_links')),
+    booking_links: writtenLinks(text('booking_links')),
+    portfolio_links: writtenLinks(text('portfolio_links')),
     favorite_genres: all('favorite_genres'),
     favorite_artist_ids: all('favorite_artist_ids'),
     featured_artist_id: text('featured_artist_id'),

@@ -4,7 +4,7 @@ import { options } from '../../kit/forms/choices.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { syncPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
-import { typedLines } from '../../kit/forms/typed-lists.ts';
+import { typedLines, writtenLinks } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { differsFromRecord } from '../../kit/forms/written-fields.ts';
 import { built, fill, html } from '../../kit/markup.ts';
@@ -135,15 +135,21 @@ const checkImage = (field: HTMLInputElement): void => {
   say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
+const linkRefusal = (line: string): string => {
+  const { url } = readLink(line);
+  if (!/^https:\/\//i.test(url)) return `Links begin with https://, unlike “${line}”.`;
+  return /\s/.test(url) ? `Enter one address on each line, unlike “${url}”.` : '';
+};
+
 /** The page shows no link without https://, and no note without its artist. Stored values do not hold up a save. */
 const checkUnshown = (form: HTMLFormElement): void => {
   const links = '[name$=links], [name^=connection_], [name=backgroundCreditUrl]';
   for (const field of form.querySelectorAll<HTMLInputElement>(links)) {
-    const stored = typedLines(field.defaultValue);
-    const unshown = typedLines(field.value).find(
-      (line) => !stored.includes(line) && !/^https:\/\//i.test(readLink(line).url),
-    );
-    field.setCustomValidity(unshown ? `Links begin with https://, unlike “${unshown}”.` : '');
+    // Links with a label do not share a line.
+    const read = field.name === 'links' ? typedLines : writtenLinks;
+    const stored = read(field.defaultValue);
+    const added = read(field.value).filter((line) => !stored.includes(line));
+    field.setCustomValidity(added.map(linkRefusal).find(Boolean) ?? '');
   }
   const pinned = fieldOf(form, 'featured_artist_id');
   const note = fieldOf(form, 'featured_artist_note');

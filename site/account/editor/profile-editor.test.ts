@@ -255,7 +255,10 @@ test('a new link or note that the page would not show is pointed out, a stored o
   await type('links', 'Zine | zine.example');
   await type('featured_artist_note', 'Loud');
   expect(invalid()).toEqual(['featured_artist_id', 'links', 'shop_links']);
-  await type('shop_links', 'old.example\nHttps://shop.example');
+  await type('shop_links', 'https://shop.example my shop');
+  await type('links', 'https://zine.example https://shop.example');
+  expect(invalid()).toEqual(['featured_artist_id', 'links', 'shop_links']);
+  await type('shop_links', 'old.example\nHttps://shop.example\nhttps://a.example https://b.example');
   await type('links', 'Zine | https://zine.example');
   await type('featured_artist_id', 'b1');
   expect(invalid()).toEqual([]);

@@ -5,7 +5,6 @@
 import type { ScreenHelpers } from '../room.ts';
 import { drawAfterWrite, type Redrawing } from './after-write.ts';
 import { goOn, type ListedIn, type Sending, sending } from './form-sender.ts';
-import { typedLines } from './typed-lists.ts';
 
 /** A form that is being sent. */
 export interface Post {
@@ -72,8 +71,6 @@ export const is =
   (name, { body }) =>
     body[name] === value;
 export const number: Conversion = (name, { body }) => (name in body ? Number(body[name]) : undefined);
-/** The lines of a text, trimmed, without empty ones. */
-export const lines: Conversion = (name, { body }) => typedLines(String(body[name] ?? ''));
 
 /** The text entries of a form. If a name is repeated, the last one counts. */
 export const entriesOf = (data: FormData): Record<string, string> =>

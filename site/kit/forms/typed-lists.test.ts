@@ -7,6 +7,8 @@ test('links that share a line stay several links, and other words stay in their 
   const typed = 'https://a.example/1, https://a.example/2 https://a.example/3 \r\n\r\nthe flyer https://a.example/4';
   const links = ['https://a.example/1', 'https://a.example/2', 'https://a.example/3', 'the flyer https://a.example/4'];
   expect(typedLinks(typed)).toEqual(links);
+  for (const line of ['https://a.example - my lights', 'https://a.example/1 https://a.example/2 my lights'])
+    expect(() => typedLinks(line)).toThrow('Enter one address');
 });
 
 test('links are split at the first bar of their line, and refused without a label where one is needed', () => {

@@ -3,6 +3,7 @@ import { mountProfilePresets } from '../../account/shared/community-cosmetic-pre
 import { path } from '../../kit/answers.ts';
 import { keepFocusOnPress } from '../../kit/forms/disabling.ts';
 import { goOn, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { oneAddress, typedLines } from '../../kit/forms/typed-lists.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { FormRow, OpenRoom } from '../../kit/room.ts';
@@ -29,6 +30,10 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
       // A field with a button of its own has a message for what was chosen, but not added yet.
       const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);
       if (waiting) throw new Error(waiting.dataset.uploadFirst);
+      // The draft has the lines as they were typed, so not even two addresses may share one.
+      const { value, defaultValue } = form.elements.namedItem('links') as HTMLTextAreaElement;
+      const published = typedLines(defaultValue);
+      for (const line of typedLines(value)) if (!published.includes(line)) oneAddress(line);
       return sharedEditorOf(state).publish();
     },
     async saved(_, form) {

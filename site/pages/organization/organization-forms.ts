@@ -5,7 +5,7 @@ import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
-import { csv, typedLinks } from '../../kit/forms/typed-lists.ts';
+import { csv, linksIn } from '../../kit/forms/typed-lists.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
@@ -46,7 +46,7 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
       ),
       ...(data.has('partnerType') && textsOf(data, 'partnerType')),
       genres: csv(String(data.get('genres'))),
-      links: typedLinks(String(data.get('links'))),
+      links: linksIn(form, 'links'),
       contacts: Object.fromEntries(contactPurposes.map((purpose) => [purpose, data.get(`contact_${purpose}`)])),
       photo: await imageOf(api, form, data, 'photo'),
       banner: await imageOf(api, form, data, 'banner'),
@@ -58,7 +58,7 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
     'POST',
     {
       ...textsOf(data, 'representativeId', 'reason', 'action'),
-      evidence: typedLinks(String(data.get('evidence'))),
+      evidence: linksIn(form, 'evidence'),
       revision: Number(form.dataset.revision),
       verificationRevision: Number(form.dataset.verificationRevision),
     },

@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { csv, typedLinks } from '../../kit/forms/typed-lists.ts';
+import { csv, linksIn, typedLinks, writtenLinks } from '../../kit/forms/typed-lists.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ClaimChange, ClaimRequest, InvitationAnswer, PageTeamChange } from '../../records/page-team-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
@@ -16,26 +16,30 @@ const reading = (form: HTMLFormElement, data: FormData) => {
   const { kind = '', id = '', user, revision } = form.dataset;
   const { actions, ...fields } = Object.fromEntries(data);
   const text = (name: string) => String(data.get(name) ?? '');
+  // A draft may hold a link that is half written.
+  const links = (name: string) => (text('action') === 'save' ? writtenLinks : typedLinks)(text(name));
   return {
+    form,
     kind,
     id,
     user,
     revision: Number(revision),
     fields,
     text,
+    links,
     actions: data.getAll('actions').map(String),
     positions: readPositions(data),
   };
 };
 
 const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
-  const { kind, id, text, actions, positions } = reading(form, data);
+  const { kind, id, text, links, actions, positions } = reading(form, data);
   return {
     kind,
     pageId: id,
     identityRevision: form.dataset.identity ?? '',
     ...textsOf(data, 'requestType', 'relationship', 'statement'),
-    evidenceLinks: typedLinks(text('evidenceLinks')),
+    evidenceLinks: links('evidenceLinks'),
     publicAssociation: text('publicAssociation') === 'true',
     requestedActions: asksForActions(text('requestType')) ? actions : [],
     positions,
@@ -43,7 +47,7 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
       ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType'),
       hometown: text('hometown').trim(),
       genres: csv(text('genres')),
-      links: typedLinks(text('publicLinks')),
+      links: links('publicLinks'),
     },
     submit: text('action') === 'submit',
   };
@@ -63,12 +67,12 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
     onConflict,
   });
 
-  const request = row('Request updated.', ({ id, fields, text, revision, actions, positions }) =>
+  const request = row('Request updated.', ({ id, fields, text, links, revision, actions, positions }) =>
     api(path`/page-claims/${id}`, 'POST', {
       ...fields,
       action: text('action'),
       revision,
-      evidenceLinks: typedLinks(text('evidenceLinks')),
+      evidenceLinks: links('evidenceLinks'),
       positions,
       approvedActions: actions,
     } satisfies ClaimChange),
@@ -89,8 +93,8 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       api(path`/bands/${id}/positions`, 'POST', { userId: user, positions }),
     ),
 
-    edit: row('Page saved.', ({ kind, id, fields, text, revision }) =>
-      api(path`/organizations/${kind}/${id}`, 'PUT', { ...fields, links: typedLinks(text('links')), revision }),
+    edit: row('Page saved.', ({ form, kind, id, fields, revision }) =>
+      api(path`/organizations/${kind}/${id}`, 'PUT', { ...fields, links: linksIn(form, 'links'), revision }),
     ),
 
     team: {

@@ -1,7 +1,7 @@
 /** Reads each member of a phase from its form, and shows saved values there. */
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
 import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
-import { typedLinks } from '../../kit/forms/typed-lists.ts';
+import { writtenLinks } from '../../kit/forms/typed-lists.ts';
 import { built } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/folds.ts';
 import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
@@ -42,8 +42,9 @@ const text = (control: Control, offered = ''): Kind => ({
   },
 });
 
+/** Words after a proof link are kept, and shown beside it. */
 const links = (control: Control): Kind => ({
-  read: () => typedLinks(control.value),
+  read: () => writtenLinks(control.value),
   show: (saved) => text(control).show(listOf(saved).join('\n')),
 });
 

@@ -1,8 +1,8 @@
 /** The path and request body of each form in the ambassador workspace. A form's path is its action. */
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
-import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
-import { labelledLinks } from '../../kit/forms/typed-lists.ts';
+import { type Conversion, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
+import { labelledLinks, typedLinks, writtenLinks } from '../../kit/forms/typed-lists.ts';
 import { instantOf } from '../../kit/time/local-date-time.ts';
 import { checkImageAdded } from '../shared/chosen-image.ts';
 
@@ -17,6 +17,10 @@ const assets: Conversion = (name, { body }) =>
     name: label,
     url,
   }));
+
+/** A draft may hold a link that is half written. */
+const links: Conversion = (name, { body, data }) =>
+  (data.has('draft') ? writtenLinks : typedLinks)(String(body[name] ?? ''));
 
 const addImage = async ({ data, body }: Post): Promise<void> => {
   const file = data.get('image') as File;
@@ -49,7 +53,7 @@ export const actionRules: readonly PathRule[] = [
   },
   {
     when: 'submit',
-    fields: { links: lines, submit: (_, { data }) => !data.has('draft'), draft: () => undefined },
+    fields: { links, submit: (_, { data }) => !data.has('draft'), draft: () => undefined },
     convert: ({ form, body }) => body.submit && checkImageAdded(form),
     message: ({ body }) => (body.submit ? undefined : 'Private draft saved.'),
   },
