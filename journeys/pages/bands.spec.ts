@@ -113,6 +113,12 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
   await page.getByLabel('Band photo', { exact: true }).setInputFiles({ ...picture, mimeType: 'image/heic' });
   await expect(error).toHaveText('Choose a JPEG, PNG or WebP image smaller than 12 MB.');
   await page.getByLabel('Remove current band photo').check();
+  const links = page.getByLabel(/^Music \/ website/);
+  await links.fill('https://hinge.example/shop our shop');
+  await press(page, 'Save draft');
+  await press(page, 'Publish page');
+  await expect(error).toContainText('Enter one address on each line');
+  await links.fill('https://hinge.example/shop');
 
   await press(page, 'Preview draft');
   await expect(page.getByRole('dialog')).toContainText('Private draft preview / this is not published.');

@@ -19,8 +19,12 @@ declare module '../../kit/room.ts' {
 
 const forms = ['#band-page-form', '#venue-page-form'];
 
+const linksOf = (form: HTMLFormElement) => form.elements.namedItem('links') as HTMLTextAreaElement;
+
 export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
   let page = '';
+  /** The links of the public page. Saving a draft replaces them in the form's `defaultValue`. */
+  let published: string[] = [];
   let unsent: Promise<Unsent | undefined> | undefined;
 
   const publishing = (route: string, message: string): FormRow => ({
@@ -31,9 +35,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
       const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);
       if (waiting) throw new Error(waiting.dataset.uploadFirst);
       // The draft has the lines as they were typed, so not even two addresses may share one.
-      const { value, defaultValue } = form.elements.namedItem('links') as HTMLTextAreaElement;
-      const published = typedLines(defaultValue);
-      for (const line of typedLines(value)) if (!published.includes(line)) oneAddress(line);
+      for (const line of typedLines(linksOf(form).value)) if (!published.includes(line)) oneAddress(line);
       return sharedEditorOf(state).publish();
     },
     async saved(_, form) {
@@ -73,6 +75,7 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
           const drawn = `${visit.actor} ${visit.page} ${record}`;
           state.sharedEditor = mountSharedEditor({ api, state, root, before: drawn === page ? unsent : undefined });
           page = form ? drawn : '';
+          if (form) published = typedLines(linksOf(form).defaultValue);
         },
       },
       {
