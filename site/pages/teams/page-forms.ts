@@ -17,7 +17,7 @@ const reading = (form: HTMLFormElement, data: FormData) => {
   const { actions, ...fields } = Object.fromEntries(data);
   const text = (name: string) => String(data.get(name) ?? '');
   // A draft may hold a link that is half written.
-  const links = (name: string) => (text('action') === 'save' ? writtenLinks : typedLinks)(text(name));
+  const readEvidence = text('action') === 'save' ? writtenLinks : typedLinks;
   return {
     form,
     kind,
@@ -26,20 +26,20 @@ const reading = (form: HTMLFormElement, data: FormData) => {
     revision: Number(revision),
     fields,
     text,
-    links,
+    evidenceLinks: readEvidence(text('evidenceLinks')),
     actions: data.getAll('actions').map(String),
     positions: readPositions(data),
   };
 };
 
 const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
-  const { kind, id, text, links, actions, positions } = reading(form, data);
+  const { kind, id, text, evidenceLinks, actions, positions } = reading(form, data);
   return {
     kind,
     pageId: id,
     identityRevision: form.dataset.identity ?? '',
     ...textsOf(data, 'requestType', 'relationship', 'statement'),
-    evidenceLinks: links('evidenceLinks'),
+    evidenceLinks,
     publicAssociation: text('publicAssociation') === 'true',
     requestedActions: asksForActions(text('requestType')) ? actions : [],
     positions,
@@ -47,7 +47,8 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
       ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType'),
       hometown: text('hometown').trim(),
       genres: csv(text('genres')),
-      links: links('publicLinks'),
+      // Nobody can correct these before the page is approved.
+      links: typedLinks(text('publicLinks')),
     },
     submit: text('action') === 'submit',
   };
@@ -67,12 +68,12 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
     onConflict,
   });
 
-  const request = row('Request updated.', ({ id, fields, text, links, revision, actions, positions }) =>
+  const request = row('Request updated.', ({ id, fields, text, evidenceLinks, revision, actions, positions }) =>
     api(path`/page-claims/${id}`, 'POST', {
       ...fields,
       action: text('action'),
       revision,
-      evidenceLinks: links('evidenceLinks'),
+      evidenceLinks,
       positions,
       approvedActions: actions,
     } satisfies ClaimChange),
