@@ -135,8 +135,7 @@ const checkImage = (field: HTMLInputElement): void => {
   say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
-const linkRefusal = (line: string): string => {
-  const { url } = readLink(line);
+const linkRefusal = (line: string, url: string): string => {
   if (!/^https:\/\//i.test(url)) return `Links begin with https://, unlike “${line}”.`;
   return /\s/.test(url) ? `Enter one address on each line, unlike “${url}”.` : '';
 };
@@ -145,11 +144,13 @@ const linkRefusal = (line: string): string => {
 const checkUnshown = (form: HTMLFormElement): void => {
   const links = '[name$=links], [name^=connection_], [name=backgroundCreditUrl]';
   for (const field of form.querySelectorAll<HTMLInputElement>(links)) {
-    // Links with a label do not share a line.
-    const read = field.name === 'links' ? typedLines : writtenLinks;
+    // Only these links have a label. They do not share a line.
+    const isLabelled = field.name === 'links';
+    const read = isLabelled ? typedLines : writtenLinks;
     const stored = read(field.defaultValue);
     const added = read(field.value).filter((line) => !stored.includes(line));
-    field.setCustomValidity(added.map(linkRefusal).find(Boolean) ?? '');
+    const refusals = added.map((line) => linkRefusal(line, isLabelled ? readLink(line).url : line));
+    field.setCustomValidity(refusals.find(Boolean) ?? '');
   }
   const pinned = fieldOf(form, 'featured_artist_id');
   const note = fieldOf(form, 'featured_artist_note');

@@ -251,7 +251,7 @@ test('a new link or note that the page would not show is pointed out, a stored o
     await Promise.resolve();
   };
   expect(invalid()).toEqual([]);
-  await type('shop_links', 'https://shop.example\nnew.example');
+  await type('shop_links', 'https://shop.example\nNew | https://new.example');
   await type('links', 'Zine | zine.example');
   await type('featured_artist_note', 'Loud');
   expect(invalid()).toEqual(['featured_artist_id', 'links', 'shop_links']);
