@@ -12,14 +12,14 @@ let typed = '';
 /** The field's value before them. */
 let valueBefore = '';
 
-/** Whether they changed anything. After the year, Tab goes to the field's calendar button, where digits mean nothing. */
-let isEntry = false;
+/** Whether Tab may have led from the year to the field's calendar button, where digits mean nothing. */
+let isPastYear = false;
 
 const correct = ({ target }: Pick<Event, 'target'>): void => {
   const field = target as HTMLInputElement;
   const numbers = /^\d+([/.-])\d+(\1\d+)?$/.test(typed) ? typed.split(/\D/) : [];
   typed = '';
-  if (field.type !== 'date' || !(isEntry || field.validity.badInput)) return;
+  if (field.type !== 'date' || (isPastYear && !field.validity.badInput)) return;
   // Without a typed year, the one that the field shows counts. After "1/10", the field has no value: its day is a 0.
   const shownYear = (field.value || valueBefore).slice(0, 4);
   if (numbers.length === 2 && shownYear) numbers.splice(order.indexOf('year'), 0, shownYear);
@@ -40,16 +40,21 @@ document.addEventListener(
   'keydown',
   (event) => {
     const { type, value } = event.target as HTMLInputElement;
-    if (!typed) {
-      valueBefore = value;
-      isEntry = false;
-    }
+    if (!typed) valueBefore = value;
     if (event.key === 'Enter' || event.key === 'Tab') correct(event);
     else typed = type === 'date' && /^[\d/.-]$/.test(event.key) ? typed + event.key : '';
+    if (event.key === 'Tab') isPastYear = true;
   },
   true,
 );
 document.addEventListener('focusout', correct, true);
+document.addEventListener(
+  'focusin',
+  () => {
+    isPastYear = false;
+  },
+  true,
+);
 // Some buttons leave the focus in the field, so their form would be sent before the date is corrected. Scripts press
 // others while the date is still being typed.
 document.addEventListener('click', ({ isTrusted }) => isTrusted && correct({ target: document.activeElement }), true);
@@ -69,7 +74,7 @@ document.addEventListener(
   'input',
   ({ target }) => {
     const field = target as HTMLInputElement;
-    isEntry = true;
+    isPastYear = false;
     halfDeleted = field.validity?.badInput ? field : undefined;
   },
   true,
