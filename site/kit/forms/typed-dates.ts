@@ -74,7 +74,8 @@ document.addEventListener(
   'input',
   ({ target }) => {
     const field = target as HTMLInputElement;
-    isPastYear = false;
+    // Firefox reports a short year only after the Tab that leaves it.
+    if (typed) isPastYear = false;
     halfDeleted = field.validity?.badInput ? field : undefined;
   },
   true,
