@@ -39,6 +39,8 @@ const correct = ({ target }: Pick<Event, 'target'>): void => {
 document.addEventListener(
   'keydown',
   (event) => {
+    // Shift belongs to the next key: to "/" on many keyboards, or to a Tab back.
+    if (event.key === 'Shift') return;
     const { type, value } = event.target as HTMLInputElement;
     if (!typed) valueBefore = value;
     if (event.key === 'Enter' || event.key === 'Tab') correct(event);
