@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
 
 const sheet = (css: string) => URL.createObjectURL(new Blob([css], { type: 'text/css' }));
-const links = () => [...document.head.querySelectorAll<HTMLLinkElement>('link[data-community-style]')];
+const links = () => [...document.querySelectorAll<HTMLLinkElement>('link[data-community-style]')];
 beforeEach(() => {
   for (const link of links()) link.remove();
 });

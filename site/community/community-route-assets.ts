@@ -3,9 +3,9 @@ import type { Sheet } from '../kit/room.ts';
 import { switchOn } from '../kit/style-sheets.ts';
 import { beginsWith } from './addresses.ts';
 
-/** Adds the sheets to the document without loading them. */
+/** Adds the sheets without loading them. In the body, they override the sheets of late code that are already there. */
 export const offerSheets = (sheets: readonly Sheet[]): void =>
-  document.head.append(
+  document.body.append(
     ...sheets.map(({ paths = '*', href }) => {
       const link = document.createElement('link');
       link.dataset.communityStyle = paths;

@@ -17,7 +17,8 @@ const linkTo = (href: string, rel: string): Promise<unknown> => {
       reject(new Error(href));
     };
   });
-  document.head.append(link);
+  // While a sheet in the head is loading, Safari does not lay out new elements, so presses miss what is below them.
+  document.body.append(link);
   return coming;
 };
 

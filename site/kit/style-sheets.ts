@@ -29,7 +29,8 @@ const linkTo = (href: string): HTMLLinkElement => {
   const link = document.createElement('link');
   link.href = href;
   links.set(href, link);
-  document.head.append(link);
+  // In the body, so that it overrides the sheets of late code that are already there.
+  document.body.append(link);
   return link;
 };
 

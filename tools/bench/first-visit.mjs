@@ -60,6 +60,8 @@ const visit = async (browser, url, { path, drawn, person }) => {
         kB: encodedBodySize / 1000,
       }));
     for (const code of document.querySelectorAll('script, link[rel=modulepreload], link[rel=preload]')) code.remove();
+    // In the head, so that the pages without code wait for their style sheets too.
+    document.head.append(...document.querySelectorAll('body > link'));
     return { drawnAt, files, written: `<!doctype html>${document.documentElement.outerHTML}` };
   });
   await page.context().close();
